@@ -1,0 +1,36 @@
+import fastifyStatic from '@fastify/static';
+import type { FastifyInstance, FastifyReply } from 'fastify';
+
+/** Endings that the common tables don't know, or know differently than browsers want them. */
+const contentTypes: Readonly<Record<string, string>> = {
+  '.ogg': 'audio/ogg',
+  '.m4a': 'audio/mp4',
+  '.webp': 'image/webp',
+  '.hdr': 'application/octet-stream',
+};
+
+/** The build puts a hash into the names right below /assets/; a sample's address carries its own tag. */
+const hashedName = /[/\\]assets[/\\][^/\\]+-[\w-]{8}\.\w+(?:\.br|\.gz)?$/;
+
+const startPaths = ['/', '/index.html', '/admin', '/admin/*'];
+
+/** Serves the built site from `folder`: one start page for the game and the console, files by their names. */
+export async function serveSite(app: FastifyInstance, folder: string): Promise<void> {
+  await app.register(fastifyStatic, {
+    root: folder,
+    index: false,
+    preCompressed: true,
+    cacheControl: false,
+    setHeaders(reply, path) {
+      const ending = /\.\w+$/.exec(path.replace(/\.(?:br|gz)$/, ''))?.[0] ?? '';
+      const type = contentTypes[ending];
+      if (type) reply.header('content-type', type);
+      reply.header(
+        'cache-control',
+        hashedName.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      );
+    },
+  });
+  const startPage = (_request: unknown, reply: FastifyReply) => reply.sendFile('index.html');
+  for (const path of startPaths) app.get(path, startPage);
+}

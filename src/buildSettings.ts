@@ -1,0 +1,32 @@
+/** What a deployment fixes when it builds the game. The README lists the environment variables behind it. */
+
+export interface BuildSettings {
+  apiBase: string; // before "/api/…"; empty for the site's own server
+  signalUrl: string; // the signalling socket; empty for "/ws" on the site's own server
+  siteUrl: string; // the public address, for links that leave the page; empty for the page's own
+  analyticsHost: string;
+  analyticsKey: string; // empty: no product analytics
+  analyticsName: string; // how the consent texts call the analytics provider
+  stunUrl: string; // used when the server names no ICE servers
+  appVersion: string; // release, "+", commit
+  platform: 'web' | 'native';
+}
+
+/** Put in by the build; absent when the sources run directly. */
+declare const KESTROVA_BUILD: BuildSettings | undefined;
+
+/** Enough for a game on one machine or one site; a deployment sets what differs. */
+export const defaultBuildSettings: Readonly<BuildSettings> = {
+  apiBase: '',
+  signalUrl: '',
+  siteUrl: '',
+  analyticsHost: '',
+  analyticsKey: '',
+  analyticsName: 'our analytics service',
+  stunUrl: 'stun:stun.cloudflare.com:3478',
+  appVersion: '0.0.0+source',
+  platform: 'web',
+};
+
+export const buildSettings: Readonly<BuildSettings> =
+  typeof KESTROVA_BUILD === 'undefined' ? defaultBuildSettings : KESTROVA_BUILD;

@@ -1,0 +1,61 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { afterAll, expect, inject } from 'vitest';
+import { findBrowser } from './findBrowser.mjs';
+
+export const sizes = {
+  desktop: { viewport: { width: 1280, height: 720 } },
+  portrait: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2 },
+  landscape: { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2 },
+} satisfies Record<string, BrowserContextOptions>;
+
+let browser: Promise<Browser> | null = null;
+
+export function launchBrowser(): Promise<Browser> {
+  browser ??= chromium.launch({
+    executablePath: findBrowser(),
+    chromiumSandbox: process.getuid?.() !== 0,
+    args: ['--disable-background-networking', '--autoplay-policy=no-user-gesture-required'],
+  });
+  return browser;
+}
+
+afterAll(async () => {
+  await (await browser)?.close();
+  browser = null;
+});
+
+export interface OpenOptions extends BrowserContextOptions {
+  path?: string; // page address within the site
+  refused?: RegExp; // addresses that this run itself refuses
+}
+
+/** The browser's own line for a request that failed; the game logs nothing of its own for it. */
+const refusedLine = /^Failed to load resource/;
+
+/**
+ * Opens the game on a clean profile. `finish` closes it and fails on every error that the page logged, but for
+ * the browser's line about refused requests under /api/ or those that the run refuses itself.
+ */
+export async function openGame(options: OpenOptions = {}): Promise<{ page: Page; finish(): Promise<void> }> {
+  const { path = '/', refused, ...contextOptions } = options;
+  const context = await (await launchBrowser()).newContext({ ...sizes.desktop, ...contextOptions });
+  const page = await context.newPage();
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(String(error.stack ?? error)));
+  page.on('console', (message) => {
+    if (message.type() !== 'error') return;
+    const { url } = message.location();
+    const expected = new URL(url || 'about:blank').pathname.startsWith('/api/') || refused?.test(url);
+    if (refusedLine.test(message.text()) && expected) return;
+    errors.push(`${message.text()} (${url})`);
+  });
+  if (refused) await context.route(refused, (route) => route.abort());
+  await page.goto(inject('address') + path);
+  return {
+    page,
+    async finish() {
+      await context.close();
+      expect(errors).toEqual([]);
+    },
+  };
+}

@@ -1,0 +1,49 @@
+// Runs on a fresh clone, before any package is there: Node's own modules only.
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+
+export const root = fileURLToPath(new URL('..', import.meta.url));
+process.chdir(root);
+
+const wanted = [20, 19];
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < wanted[0] || (major === wanted[0] && minor < wanted[1])) {
+  console.error(`Kestrova needs Node ${wanted.join('.')} or newer; this is ${process.versions.node}.`);
+  process.exit(1);
+}
+
+/** Runs a command in the project's folder; ends this process with its status when it fails. */
+export function run(command, args, options = {}) {
+  const windows = process.platform === 'win32';
+  const { status, error } = spawnSync(command, args, { stdio: 'inherit', shell: windows, ...options });
+  if (error) console.error(`${command} could not be started: ${error.message}`);
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+/** Runs a program of an installed package. */
+export const runPackage = (name, args, options) =>
+  run(process.execPath, [`node_modules/${name}`, ...args], options);
+
+/** Installs what package-lock.json names, unless that was done already. */
+export function installPackages() {
+  const stamp = 'node_modules/.installed-lock';
+  const lock = readFileSync('package-lock.json', 'utf8');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
+  rmSync(stamp, { force: true });
+  run('npm', ['ci', '--no-audit', '--no-fund']);
+  writeFileSync(stamp, lock);
+}
+
+export function buildSite() {
+  runPackage('vite/bin/vite.js', ['build', '--logLevel', 'warn']);
+  runPackage('vite/bin/vite.js', [
+    'build',
+    '--logLevel',
+    'warn',
+    '--ssr',
+    'server/main.ts',
+    '--outDir',
+    'dist/server',
+  ]);
+}

@@ -1,0 +1,11 @@
+// npm test: everything that must hold before a change lands.
+import { buildSite, installPackages, runPackage } from './install.mjs';
+
+installPackages();
+for (const project of ['core', 'worker', 'page', 'server', 'all']) {
+  runPackage('typescript/bin/tsc', ['-p', project === 'all' ? 'tsconfig.json' : `tsconfig.${project}.json`]);
+}
+runPackage('@biomejs/biome/bin/biome', ['ci', '--error-on-warnings', '.']);
+runPackage('vitest/vitest.mjs', ['run']);
+buildSite();
+runPackage('vitest/vitest.mjs', ['run', '--config', 'tests/vitest.config.ts']);

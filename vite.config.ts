@@ -1,0 +1,60 @@
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vite';
+import { type BuildSettings, defaultBuildSettings as defaults } from './src/buildSettings.ts';
+import { precompress } from './tools/precompress.ts';
+
+function commit(): string {
+  if (process.env.KESTROVA_COMMIT) return process.env.KESTROVA_COMMIT;
+  try {
+    return execFileSync('git', ['rev-parse', '--short=7', 'HEAD'], {
+      encoding: 'utf8',
+      stdio: 'pipe',
+    }).trim();
+  } catch {
+    return 'local'; // built from an archive, without git
+  }
+}
+
+const release: string = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')).version;
+
+const env = process.env;
+const settings: BuildSettings = {
+  apiBase: env.KESTROVA_API_BASE ?? defaults.apiBase,
+  signalUrl: env.KESTROVA_SIGNAL_URL ?? defaults.signalUrl,
+  siteUrl: env.KESTROVA_SITE_URL ?? defaults.siteUrl,
+  analyticsHost: env.KESTROVA_ANALYTICS_HOST ?? defaults.analyticsHost,
+  analyticsKey: env.KESTROVA_ANALYTICS_KEY ?? defaults.analyticsKey,
+  analyticsName: env.KESTROVA_ANALYTICS_NAME ?? defaults.analyticsName,
+  stunUrl: env.KESTROVA_STUN_URL ?? defaults.stunUrl,
+  appVersion: `${release}+${commit()}`,
+  platform: env.KESTROVA_PLATFORM === 'native' ? 'native' : 'web',
+};
+
+export default defineConfig(({ isSsrBuild }) => ({
+  define: { KESTROVA_BUILD: JSON.stringify(settings) },
+  appType: 'mpa',
+  publicDir: isSsrBuild ? false : 'public',
+  build: {
+    target: 'es2022',
+    outDir: 'dist/site',
+    emptyOutDir: true,
+    assetsInlineLimit: 0, // pictures and sounds are fetched by name, never inlined
+    modulePreload: { polyfill: false },
+    chunkSizeWarningLimit: 900,
+  },
+  worker: { format: 'es' },
+  plugins: [precompress()],
+  server: {
+    proxy: {
+      '/api': 'http://localhost:8081',
+      '/ws': { target: 'ws://localhost:8081', ws: true },
+    },
+  },
+  test: {
+    testTimeout: 60_000, // whole matches are played, on machines that have other work
+    include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    root: fileURLToPath(new URL('.', import.meta.url)),
+  },
+}));
