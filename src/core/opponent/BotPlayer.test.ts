@@ -1,0 +1,122 @@
+import { expect, it } from 'vitest';
+import { MatchSim, restPose } from '#core/match/MatchSim';
+import type { MatchEvent, MatchOptions, PlayerInput } from '#core/match/matchState';
+import { distance } from '#core/maths/vec3';
+import { labProfile } from '#core/physics/artifact';
+import { matchPhysicsConfig, type Side, withSpinResponse } from '#core/physics/physicsConfig';
+import { type AiProfile, aiPresets, scaleAiProfile } from './aiProfile';
+import { BotPlayer } from './BotPlayer';
+
+const measured: MatchOptions = { physics: 'measured', profile: labProfile };
+
+function newMatch(options: MatchOptions): MatchSim {
+  return new MatchSim(options, withSpinResponse(matchPhysicsConfig, 0.8));
+}
+
+function opponent(sim: MatchSim, side: Side, profile: AiProfile, seed = 1): BotPlayer {
+  const bot = new BotPlayer(side, scaleAiProfile(profile, sim.physics.racket.swingScale), seed, sim.physics);
+  bot.measured = sim.profile;
+  if (sim.profile) bot.useMeasuredArcade();
+  return bot;
+}
+
+/** Steps the match, with these two players, until the test says so or the minutes are over. */
+function play(
+  sim: MatchSim,
+  players: readonly [BotPlayer, BotPlayer | PlayerInput],
+  until: (events: MatchEvent[]) => boolean,
+  minutes = 10,
+): void {
+  const [first, second] = players;
+  for (let tick = 0; tick < minutes * 7200; tick++) {
+    const own = first.update(sim.state, sim.dt, sim.physics);
+    const other = second instanceof BotPlayer ? second.update(sim.state, sim.dt, sim.physics) : second;
+    sim.step([own, other]);
+    if (until(sim.drainEvents())) return;
+  }
+}
+
+it.each<[string, MatchOptions]>([
+  ['classic', {}],
+  ['measured', measured],
+])('rallies go on for a while, and the stronger opponent wins most of them (%s)', (_, options) => {
+  const sim = newMatch({ ...options, scoring: false });
+  const points: [number, number] = [0, 0];
+  let hits = 0;
+  play(sim, [opponent(sim, 0, aiPresets.hard), opponent(sim, 1, aiPresets.easy, 2)], (events) => {
+    for (const event of events) {
+      if (event.type === 'hit') hits++;
+      if (event.type === 'point') points[event.winner]++;
+    }
+    return points[0] + points[1] >= 24;
+  });
+  expect(points[0]).toBeGreaterThan(14);
+  expect(points[1]).toBeGreaterThan(0);
+  expect(hits).toBeGreaterThan(60);
+});
+
+it('plays the same match from the same seed', () => {
+  const finalState = (seed: number) => {
+    const sim = newMatch(measured);
+    play(
+      sim,
+      [opponent(sim, 0, aiPresets.hard, seed), opponent(sim, 1, aiPresets.hard, 2)],
+      () => false,
+      0.5,
+    );
+    return sim.snapshot();
+  };
+  expect(finalState(1)).toEqual(finalState(1));
+  expect(finalState(3)).not.toEqual(finalState(1));
+});
+
+it('holds the racket still where it will meet the ball', () => {
+  const sim = newMatch(measured);
+  const bot = opponent(sim, 0, aiPresets.hard);
+  let seen = 0;
+  play(
+    sim,
+    [bot, opponent(sim, 1, aiPresets.hard, 2)],
+    () => {
+      if (!bot.plan || bot.plan.contactTick - sim.state.tick > 11) return false;
+      seen++;
+      expect(distance(bot.racket.pos, bot.spine)).toBe(0);
+      return seen > 50;
+    },
+    2,
+  );
+  expect(seen).toBeGreaterThan(50);
+});
+
+it('serves when it has waited in place, and reaches a high toss in the wind', () => {
+  const profile: AiProfile = { ...aiPresets.pro, highToss: 1, tossHeight: 1 };
+  const arcade = { wind: true, bigBall: false, slowMo: false };
+  const sim = newMatch({ ...measured, arcade, seed: 5, fixedServer: 0, scoring: false, pointDelay: 0.1 });
+  const away = { ...restPose(1), pos: { x: 0, y: 1, z: -3.8 } };
+  const served: string[] = [];
+  let waited = 0;
+  play(sim, [opponent(sim, 0, profile), { racket: away }], (events) => {
+    if (sim.state.phase === 'serveReady') waited = sim.state.phaseTick * sim.dt;
+    for (const event of events) {
+      if (event.type === 'toss') expect(waited).toBeGreaterThanOrEqual(profile.serveDelay - sim.dt);
+      if (event.type === 'point') served.push(event.reason);
+    }
+    return served.length >= 12;
+  });
+  expect(served).toHaveLength(12);
+  expect(served).not.toContain('serve-missed');
+});
+
+it('lets every ball go while the player practises serves', () => {
+  const sim = newMatch({ ...measured, fixedServer: 1, scoring: false });
+  const receiver = opponent(sim, 0, aiPresets.pro);
+  receiver.passive = true;
+  let points = 0;
+  play(sim, [receiver, opponent(sim, 1, aiPresets.easy)], (events) => {
+    points += events.filter((event) => event.type === 'point').length;
+    expect(receiver.plan).toBeNull();
+    expect(distance(receiver.spine, receiver.home)).toBe(0);
+    return points >= 3;
+  });
+  expect(points).toBe(3);
+});

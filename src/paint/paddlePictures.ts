@@ -1,0 +1,74 @@
+/** Paddles drawn from a picture: cut to the paddle's silhouette, covered with the side's rubber, inked. */
+import { clipped, makeCanvas } from './canvas';
+import { bladeOutline, handleOutline, outlinePath, PADDLE_TEMPLATE, silhouettePath } from './paddleOutline';
+import { templateCanvas } from './paddlePainter';
+import { paintRubberSurface, type RubberSurface } from './rubberTiles';
+
+export interface PaddlePictureOptions {
+  surface?: RubberSurface; // absent: the picture's own face
+  ink?: boolean; // outlined like a cartoon
+}
+
+const inkWidth = 4.5; // template px
+
+export function cutPaddlePicture(
+  picture: CanvasImageSource,
+  scale: number,
+  surface?: RubberSurface,
+): HTMLCanvasElement {
+  const { canvas, context } = templateCanvas(scale);
+  context.drawImage(picture, 0, 0, PADDLE_TEMPLATE.width, PADDLE_TEMPLATE.height);
+  context.globalCompositeOperation = 'destination-in';
+  context.fill(silhouettePath());
+  context.globalCompositeOperation = 'source-over';
+  if (surface) {
+    clipped(context, outlinePath(bladeOutline(4)), () => paintRubberSurface(context, surface, scale, false));
+  }
+  return canvas;
+}
+
+/** A downloaded picture as an upright paddle. Bitmaps arrive upside down, and are released here. */
+export function fitPaddlePicture(
+  picture: ImageBitmap | HTMLImageElement,
+  { surface, ink }: PaddlePictureOptions,
+): HTMLCanvasElement {
+  const scale = picture.width / PADDLE_TEMPLATE.width;
+  const canvas = cutPaddlePicture(
+    picture instanceof ImageBitmap ? upright(picture) : picture,
+    scale,
+    surface,
+  );
+  if (ink) inkOutline(canvas, inkWidth);
+  return canvas;
+}
+
+function upright(bitmap: ImageBitmap): HTMLCanvasElement {
+  const { canvas, context } = makeCanvas(bitmap.width, bitmap.height);
+  context.scale(1, -1);
+  context.drawImage(bitmap, 0, -bitmap.height);
+  bitmap.close();
+  return canvas;
+}
+
+/** Draws along the inside of the paddle's edge; the width is in template pixels. */
+export function inkOutline(canvas: HTMLCanvasElement, width: number, colour = '#0b0a12'): void {
+  const context = canvas.getContext('2d');
+  if (!context) return;
+  context.save();
+  context.setTransform(
+    canvas.width / PADDLE_TEMPLATE.width,
+    0,
+    0,
+    canvas.height / PADDLE_TEMPLATE.height,
+    0,
+    0,
+  );
+  context.clip(silhouettePath());
+  context.lineJoin = 'round';
+  context.strokeStyle = colour;
+  context.lineWidth = 2 * width;
+  context.stroke(outlinePath(bladeOutline()));
+  context.lineWidth = 1.5 * width;
+  context.stroke(outlinePath(handleOutline()));
+  context.restore();
+}
