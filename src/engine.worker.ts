@@ -1,0 +1,13 @@
+import { EngineHost } from '#engine/EngineHost';
+import { wallClockMs } from '#engine/wallClock';
+import type { ToWorker } from '#wire/engineProtocol';
+
+const host = new EngineHost({
+  now: wallClockMs,
+  setTimer: (callback, delayMs) => self.setTimeout(callback, delayMs),
+  clearTimer: (timer) => self.clearTimeout(timer),
+  post: (message) => self.postMessage(message),
+  close: () => self.close(),
+});
+
+self.onmessage = ({ data }: MessageEvent<ToWorker>) => host.dispatchEngineMessage(data);
