@@ -32,8 +32,18 @@ const settings: BuildSettings = {
   platform: env.KESTROVA_PLATFORM === 'native' ? 'native' : 'web',
 };
 
+function analyticsAdapter(): 'console' | 'client' | '' {
+  if (env.KESTROVA_ANALYTICS_DEBUG === '1') return 'console';
+  return settings.analyticsKey ? 'client' : '';
+}
+
 export default defineConfig(({ isSsrBuild }) => ({
-  define: { KESTROVA_BUILD: JSON.stringify(settings) },
+  define: {
+    KESTROVA_BUILD: JSON.stringify(settings),
+    // Known while building, so that a build without them carries neither adapter.
+    'import.meta.env.KESTROVA_NATIVE': JSON.stringify(settings.platform === 'native'),
+    'import.meta.env.KESTROVA_ANALYTICS': JSON.stringify(analyticsAdapter()),
+  },
   appType: 'mpa',
   publicDir: isSsrBuild ? false : 'public',
   build: {

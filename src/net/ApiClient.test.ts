@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { memoryStorage } from '#device/memoryStorage';
+import type { AccountUser } from '#wire/account';
+import { ApiClient } from './ApiClient';
+
+interface Answer {
+  status?: number;
+  body?: unknown; // text goes out as it is, anything else as JSON
+}
+
+const user = (id: string, more: Partial<AccountUser> = {}): AccountUser => ({
+  id,
+  username: id,
+  country: 'RO',
+  role: 'player',
+  stats: { rating: 1000, online: { wins: 0, losses: 0 }, single: { played: 0 } },
+  xp: 0,
+  ...more,
+});
+
+/** A server whose answers wait until the test gives them. */
+function slowServer() {
+  const waiting = new Map<string, (answer: Answer) => void>();
+  const sent: { route: string; init: RequestInit }[] = [];
+  const send: typeof fetch = (url, init = {}) => {
+    const route = `${init.method} ${url}`;
+    sent.push({ route, init });
+    return new Promise((resolve, reject) => {
+      init.signal?.addEventListener('abort', () => reject(new Error('aborted')));
+      waiting.set(route, ({ status = 200, body = null }) => {
+        const text = typeof body === 'string' ? body : JSON.stringify(body);
+        resolve(new Response(status === 204 ? null : text, { status }));
+      });
+    });
+  };
+  const answer = (route: string, reply: Answer): void => waiting.get(route)?.(reply);
+  return { send, sent, answer };
+}
+
+const token = (value: string | null) =>
+  localStorage.setItem('brimvale.auth.v1', JSON.stringify({ token: value }));
+
+beforeEach(() => vi.stubGlobal('localStorage', memoryStorage()));
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function signedIn(id: string) {
+  token(`token-${id}`);
+  const server = slowServer();
+  const api = new ApiClient(server.send);
+  const ready = api.init();
+  server.answer('GET /api/me', { body: { user: user(id) } });
+  await ready;
+  return { api, ...server };
+}
+
+it('signs in, sends the token along, keeps it for the next visit, and signs out', async () => {
+  const { send, sent, answer } = slowServer();
+  const api = new ApiClient(send);
+  const login = api.login('ann', 'secret');
+  answer('POST /api/auth/login', {
+    body: { token: 't1', user: user('ann', { level: 4 }), deletionCancelled: true },
+  });
+  await login;
+  expect(api.player).toEqual({ id: 'ann', name: 'ann', country: 'RO', rating: 1000, level: 4, resets: 0 });
+  expect([api.takeDeletionCancelled(), api.takeDeletionCancelled()]).toEqual([true, false]);
+  expect(new ApiClient(send).token).toBe('t1');
+
+  const logout = api.logout();
+  expect([api.loggedIn, new ApiClient(send).token]).toEqual([false, null]);
+  expect(sent.at(-1)?.init.headers).toMatchObject({ authorization: 'Bearer t1' });
+  answer('POST /api/auth/logout', { status: 500 });
+  await logout;
+});
+
+it.each([
+  [
+    'a refusal',
+    { status: 409, body: { error: 'rename-too-soon', message: 'Wait.', nextAt: 5 } },
+    'rename-too-soon',
+  ],
+  ['a page of HTML in place of an error', { status: 502, body: '<html>' }, 'error'],
+  ['a page of HTML in place of the account', { body: '<!doctype html>' }, 'error'],
+  ['an account without a name', { body: { user: { id: 'x' } } }, 'error'],
+])('%s leaves the account as it was', async (_, reply, code) => {
+  const { api, answer } = await signedIn('ann');
+  const rename = api.rename('bea');
+  answer('PUT /api/me/username', reply);
+  await expect(rename).rejects.toMatchObject({ name: 'ApiError', code });
+  expect(api.me?.username).toBe('ann');
+});
+
+it.each([
+  [401, null],
+  [503, 'token-ann'],
+])('a start-up answer %i leaves the token %s', async (status, left) => {
+  token('token-ann');
+  const { send, answer } = slowServer();
+  const api = new ApiClient(send);
+  const ready = api.init();
+  answer('GET /api/me', { status });
+  await ready;
+  expect([api.token, api.me]).toEqual([left, null]);
+});
+
+it('a late answer never reaches the next player', async () => {
+  const { api, answer } = await signedIn('ann');
+  const result = {
+    mode: 'quick',
+    difficulty: 'easy',
+    won: true,
+    scoreFor: 11,
+    scoreAgainst: 3,
+    durationS: 60,
+  };
+  const report = api.reportSingleResult(result);
+  const password = api.changePassword('old', 'new');
+  const seen = api.markMessageSeen(3);
+  void api.logout();
+  const login = api.login('bea', 'secret');
+  answer('POST /api/auth/login', { body: { token: 'token-bea', user: user('bea') } });
+  await login;
+  const xp = { gained: 9, xp: 9, level: 1, leveledUp: false, note: null };
+  answer('POST /api/me/results', { body: { user: user('ann'), xp, bolts: { gained: 5 } } });
+  answer('PUT /api/me/password', { body: { token: 'token-ann-2', user: user('ann') } });
+  answer('POST /api/me/messages/3/seen', { body: { user: user('ann') } });
+  await Promise.all([password, seen]);
+  expect([await report, api.lastResultBolts]).toEqual([null, null]);
+  expect([api.me?.id, api.token]).toEqual(['bea', 'token-bea']);
+});
+
+it('gives up on reading after a while, but never on an order', async () => {
+  vi.useFakeTimers();
+  const { api, answer } = await signedIn('ann');
+  const failed: string[] = [];
+  const told = (name: string) => (error: { code: string }) => void failed.push(`${name} ${error.code}`);
+  void api.config().catch(told('config'));
+  void api.leaderboard().catch(told('leaderboard'));
+  const order = api.redeemLook('ball-neon');
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(failed).toEqual(['config network']);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(failed).toEqual(['config network', 'leaderboard network']);
+  answer('POST /api/me/looks/redeem', { body: { user: user('ann', { xp: 7 }) } });
+  await order;
+  expect(api.me?.xp).toBe(7);
+});
+
+it('a server without flags or tour results has none', async () => {
+  const { api, answer } = await signedIn('ann');
+  const flags = api.flags({ sid: 's', platform: 'pc', v: '1' });
+  const results = api.tourResults();
+  answer('GET /api/flags?sid=s&platform=pc&v=1', { status: 404 });
+  answer('GET /api/me/tour', { status: 404, body: '<html>' });
+  expect([await flags, await results]).toEqual([{ revision: 0, values: {} }, {}]);
+});

@@ -1,0 +1,383 @@
+/**
+ * The door to the game's server, and the account that is signed in.
+ *
+ * Calls may overlap. Each remembers the session that it was sent in, and an answer that lands in another one leaves
+ * the account alone: signing out, or in as somebody else, must not be undone by a late reply.
+ */
+
+import { parseRubber, type RubberKind } from '#core/match/matchRules';
+import { clearAuthToken, loadAuthToken, saveAuthToken } from '#device/authToken';
+import {
+  type CachedLooks,
+  clearLooksCache,
+  loadLooksCache,
+  parseLooksCache,
+  saveLooksCache,
+} from '#device/looksCache';
+import { isNative, platformName } from '#device/platform';
+import { isRecord } from '#device/store';
+import type { AccountUser, OwnedLooks, PlayerSummary, XpUpdate } from '#wire/account';
+import { type PublicConfig, parsePublicConfig } from '#wire/publicConfig';
+import { ApiError } from './ApiError';
+import { playerSummary } from './accountFacts';
+import { apiBase } from './apiBase';
+import {
+  type FlagsAnswer,
+  type InboxMessage,
+  isAccountUser,
+  type LeaderboardPlayer,
+  parseFlagsAnswer,
+  parseInbox,
+  parseLeaderboard,
+  parseTourResults,
+  parseTourReward,
+  parseXpUpdate,
+  type TourResults,
+  type TourReward,
+} from './apiReplies';
+import type { ErrorReport } from './ErrorReporter';
+import type { FlagsQuery } from './FlagsClient';
+
+type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+type Reply = Readonly<Record<string, unknown>>;
+
+/** A match against the computer, as the server counts it. */
+export interface ResultReport {
+  mode: string;
+  difficulty: string;
+  won: boolean;
+  scoreFor: number;
+  scoreAgainst: number;
+  durationS: number;
+  detail?: string;
+}
+
+export type GoogleAnswer = { kind: 'signed-in' } | { kind: 'new'; suggested: string };
+
+const requestTimeoutMs = 12_000;
+const configTimeoutMs = 4000;
+
+export class ApiClient {
+  readonly base = apiBase;
+  token: string | null = loadAuthToken().token;
+  me: AccountUser | null = null;
+  lastResultBolts: Reply | null = null;
+  lastResultTour: TourReward | null = null;
+  onMeChange: (() => void) | null = null;
+  private deletionCancelled = false;
+  private readonly send: typeof fetch;
+
+  constructor(send: typeof fetch = (...request) => fetch(...request)) {
+    this.send = send;
+  }
+
+  get loggedIn(): boolean {
+    return this.me !== null;
+  }
+
+  get player(): PlayerSummary | null {
+    return this.me && playerSummary(this.me);
+  }
+
+  /** Until the account has arrived, those of the last visit. */
+  get looks(): CachedLooks | null {
+    if (this.me) return parseLooksCache(this.me.looks);
+    return this.token === null ? null : loadLooksCache();
+  }
+
+  get rubber(): RubberKind | null {
+    return parseRubber(this.me?.loadout?.rubber);
+  }
+
+  // Signing in and out
+
+  async init(): Promise<void> {
+    if (this.token === null) return;
+    const sentWith = this.token;
+    try {
+      await this.updateAccount('GET', '/api/me');
+    } catch (error) {
+      const isRefused = error instanceof ApiError && error.status === 401;
+      if (isRefused && this.token === sentWith) this.signOutLocal();
+    }
+  }
+
+  async register(
+    username: string,
+    email: string,
+    password: string,
+    country: string,
+    newsOptIn = false,
+  ): Promise<void> {
+    await this.signIn('POST', '/api/auth/register', {
+      username,
+      ...(email && { email }),
+      password,
+      country,
+      ...(newsOptIn && { newsOptIn }),
+    });
+  }
+
+  async login(username: string, password: string): Promise<void> {
+    const reply = await this.signIn('POST', '/api/auth/login', { username, password });
+    this.deletionCancelled = reply.deletionCancelled === true;
+  }
+
+  googleSignIn(credential: string, extra: Reply = {}): Promise<GoogleAnswer> {
+    return this.google({ credential, ...extra });
+  }
+
+  googleQuickSignUp(credential: string, country: string): Promise<GoogleAnswer> {
+    return this.google({ credential, auto: true, country });
+  }
+
+  async google(body: Reply): Promise<GoogleAnswer> {
+    const sentWith = this.token;
+    const reply = await this.call('POST', '/api/auth/google', body);
+    if (typeof reply.token !== 'string') {
+      return { kind: 'new', suggested: typeof reply.suggested === 'string' ? reply.suggested : '' };
+    }
+    this.takeSession(reply, sentWith);
+    this.deletionCancelled = reply.deletionCancelled === true;
+    return { kind: 'signed-in' };
+  }
+
+  async resetPassword(token: string, password: string): Promise<void> {
+    await this.signIn('POST', '/api/auth/reset', { token, password });
+  }
+
+  async changePassword(current: string, password: string): Promise<void> {
+    await this.signIn('PUT', '/api/me/password', { current, password });
+  }
+
+  /** Whether this sign-in called off a deletion of the account; says so once. */
+  takeDeletionCancelled(): boolean {
+    const cancelled = this.deletionCancelled;
+    this.deletionCancelled = false;
+    return cancelled;
+  }
+
+  async deleteAccount(
+    proof: { password: string } | { confirm: string },
+  ): Promise<{ eraseAt: number | null }> {
+    const sentWith = this.token;
+    const { eraseAt } = await this.call('DELETE', '/api/me', proof);
+    if (this.token === sentWith) this.signOutLocal();
+    return { eraseAt: typeof eraseAt === 'number' ? eraseAt : null };
+  }
+
+  async logout(): Promise<void> {
+    const { token } = this;
+    this.signOutLocal();
+    if (token === null) return;
+    try {
+      await this.request('POST', '/api/auth/logout', undefined, requestTimeoutMs, token);
+    } catch {
+      // Signed out here all the same; the server lets the token expire.
+    }
+  }
+
+  // E-mail address and password
+
+  async confirmEmail(token: string): Promise<string> {
+    const { email } = await this.call('POST', '/api/auth/confirm', { token });
+    return typeof email === 'string' ? email : '';
+  }
+
+  async setEmail(email: string, password?: string): Promise<void> {
+    await this.updateAccount('POST', '/api/me/email', { email, ...(password && { password }) });
+  }
+
+  async resendConfirmation(): Promise<void> {
+    await this.request('POST', '/api/me/email/resend');
+  }
+
+  async forgotPassword(email: string): Promise<void> {
+    await this.request('POST', '/api/auth/forgot', { email });
+  }
+
+  async checkReset(token: string): Promise<void> {
+    await this.request('POST', '/api/auth/reset/check', { token });
+  }
+
+  // The account
+
+  async setNews(optIn: boolean): Promise<void> {
+    await this.updateAccount('PUT', '/api/me/news', { optIn });
+  }
+
+  async rename(username: string): Promise<void> {
+    await this.updateAccount('PUT', '/api/me/username', { username });
+  }
+
+  async resetLevel(): Promise<void> {
+    await this.updateAccount('POST', '/api/me/reset-level');
+  }
+
+  async equipLooks(equipped: OwnedLooks['equipped']): Promise<void> {
+    await this.updateAccount('PUT', '/api/me/looks', { equipped });
+  }
+
+  async setRubber(rubber: RubberKind): Promise<void> {
+    await this.updateAccount('PUT', '/api/me/loadout', { rubber });
+  }
+
+  async redeemLook(lookId: string): Promise<void> {
+    await this.updateAccount('POST', '/api/me/looks/redeem', { lookId });
+  }
+
+  async messages(): Promise<InboxMessage[]> {
+    return parseInbox((await this.call('GET', '/api/me/messages')).messages);
+  }
+
+  async markMessageSeen(id: number): Promise<void> {
+    const sentWith = this.token;
+    const { user } = await this.call('POST', `/api/me/messages/${id}/seen`);
+    const isSamePlayer = isAccountUser(user) && user.id === this.me?.id;
+    if (isSamePlayer && this.token === sentWith) this.setMe(user);
+  }
+
+  // Results
+
+  /** Null when the server gave no XP, or the player is somebody else by now. */
+  async reportSingleResult(result: Readonly<ResultReport>): Promise<XpUpdate | null> {
+    const sentWith = this.token;
+    const { user, bolts, tour, xp } = await this.call('POST', '/api/me/results', result);
+    const isOurs = this.token === sentWith;
+    if (isOurs && sentWith !== null && isAccountUser(user)) this.setMe(user);
+    this.lastResultBolts = isOurs && isRecord(bolts) ? bolts : null;
+    this.lastResultTour = isOurs ? parseTourReward(tour) : null;
+    return isOurs ? parseXpUpdate(xp) : null;
+  }
+
+  async tourResults(): Promise<TourResults> {
+    const reply = await this.callOrNull('/api/me/tour', requestTimeoutMs);
+    return parseTourResults(reply?.results);
+  }
+
+  async leaderboard(): Promise<LeaderboardPlayer[]> {
+    return parseLeaderboard((await this.call('GET', '/api/leaderboard')).players);
+  }
+
+  // The game itself
+
+  async config(): Promise<PublicConfig> {
+    const config = parsePublicConfig(await this.request('GET', '/api/config', undefined, configTimeoutMs));
+    if (!config) throw ApiError.fromReply({}, 200);
+    return config;
+  }
+
+  async flags(query: FlagsQuery): Promise<FlagsAnswer> {
+    const params = new URLSearchParams({ ...query, ...(isNative && { native: platformName }) });
+    return parseFlagsAnswer(await this.callOrNull(`/api/flags?${params}`, configTimeoutMs));
+  }
+
+  /** Never raises: a report about an error must not be the next one. */
+  async reportError(report: ErrorReport): Promise<void> {
+    try {
+      await this.send(`${this.base}/api/errors`, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json' },
+        body: JSON.stringify(report),
+        keepalive: true,
+      });
+    } catch {
+      // This one is lost.
+    }
+  }
+
+  adminRequest(method: Method, path: string, body?: unknown): Promise<unknown> {
+    return this.request(method, path, body);
+  }
+
+  /** For an account record that came with another answer of the server, such as a purchase. */
+  acceptMe(user: AccountUser): void {
+    this.setMe(user);
+  }
+
+  private setMe(user: AccountUser): void {
+    this.me = user;
+    if (user.looks) saveLooksCache(user.looks);
+    else clearLooksCache();
+    this.onMeChange?.();
+  }
+
+  private signOutLocal(): void {
+    this.token = null;
+    this.me = null;
+    clearAuthToken();
+    clearLooksCache();
+    this.onMeChange?.();
+  }
+
+  private async updateAccount(method: Method, path: string, body?: unknown): Promise<void> {
+    const sentWith = this.token;
+    const { user } = await this.call(method, path, body);
+    if (!isAccountUser(user)) throw ApiError.fromReply({}, 200);
+    if (this.token === sentWith) this.setMe(user);
+  }
+
+  private async signIn(method: Method, path: string, body: unknown): Promise<Reply> {
+    const sentWith = this.token;
+    const reply = await this.call(method, path, body);
+    this.takeSession(reply, sentWith);
+    return reply;
+  }
+
+  private takeSession({ token, user }: Reply, sentWith: string | null): void {
+    if (typeof token !== 'string' || !isAccountUser(user)) throw ApiError.fromReply({}, 200);
+    if (this.token !== sentWith) return;
+    this.token = token;
+    this.setMe(user);
+    saveAuthToken(token);
+  }
+
+  /** A reply that is no record, such as a page of HTML, reads as an empty one. */
+  private async call(method: Method, path: string, body?: unknown): Promise<Reply> {
+    const reply = await this.request(method, path, body);
+    return isRecord(reply) ? reply : {};
+  }
+
+  /** Null where an older server has no such thing. */
+  private async callOrNull(path: string, timeoutMs: number): Promise<Reply | null> {
+    try {
+      const reply = await this.request('GET', path, undefined, timeoutMs);
+      return isRecord(reply) ? reply : null;
+    } catch (error) {
+      if (error instanceof ApiError && error.status === 404) return null;
+      throw error;
+    }
+  }
+
+  /** Only reading is ever given up: an order that was cut off may have been carried out. */
+  private async request(
+    method: Method,
+    path: string,
+    body?: unknown,
+    timeoutMs = requestTimeoutMs,
+    token = this.token,
+  ): Promise<unknown> {
+    const headers: Record<string, string> = {};
+    if (token !== null) headers.authorization = `Bearer ${token}`;
+    if (body !== undefined) headers['content-type'] = 'application/json';
+    const abort = new AbortController();
+    const timer = method === 'GET' ? setTimeout(() => abort.abort(), timeoutMs) : undefined;
+    try {
+      const response = await this.send(this.base + path, {
+        method,
+        headers,
+        signal: abort.signal,
+        ...(body !== undefined && { body: JSON.stringify(body) }),
+      }).catch(() => {
+        throw ApiError.network();
+      });
+      if (response.status === 204) return null;
+      const reply: unknown = await response.json().catch(() => null);
+      if (abort.signal.aborted) throw ApiError.network();
+      if (!response.ok) throw ApiError.fromReply(isRecord(reply) ? reply : {}, response.status);
+      return reply;
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+}
