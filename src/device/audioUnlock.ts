@@ -9,7 +9,7 @@ const appGestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown']
 
 export function unlockAudioOnGesture(unlock: () => void, isRunning: () => boolean): void {
   if (!isNative) {
-    addEventListener('pointerdown', unlock, { once: true });
+    addEventListener('pointerdown', unlock, { once: true, capture: true }); // some buttons keep presses to themselves
     return;
   }
   const tryUnlock = (): void => {

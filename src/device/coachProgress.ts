@@ -1,5 +1,6 @@
+import { isRecord } from '#core/maths/canonicalJson';
 import { countUpTo } from './labProgress';
-import { isRecord, readJson, writeStore } from './store';
+import { readJson, writeStore } from './store';
 
 /** What the player has already managed with the coach beside the table. */
 export interface CoachProgress {

@@ -1,4 +1,5 @@
-import { isRecord, readJson, writeStore } from './store';
+import { isRecord } from '#core/maths/canonicalJson';
+import { readJson, writeStore } from './store';
 
 /** What the graphics remember about this device from one visit to the next. */
 export interface GfxMemory {

@@ -1,5 +1,6 @@
+import { isRecord } from '#core/maths/canonicalJson';
 import { tutorialSteps } from '#core/practice/tutorialSteps';
-import { isRecord, readJson, writeStore } from './store';
+import { readJson, writeStore } from './store';
 
 export interface HowToProgress {
   done: boolean; // finished once

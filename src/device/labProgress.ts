@@ -1,4 +1,5 @@
-import { isRecord, readJson, writeStore } from './store';
+import { isRecord } from '#core/maths/canonicalJson';
+import { readJson, writeStore } from './store';
 
 export interface DrillProgress {
   best: number; // longest streak

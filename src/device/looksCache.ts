@@ -3,8 +3,9 @@
 import { lookById } from '#core/catalogue/currentCatalogue';
 import { isDefaultLook, type LookSet } from '#core/catalogue/lookTypes';
 import { resolveShownLooks } from '#core/catalogue/offeredLooks';
+import { isRecord } from '#core/maths/canonicalJson';
 import type { OwnedLooks } from '#wire/account';
-import { isRecord, readJson, removeKey, writeStore } from './store';
+import { readJson, removeKey, writeStore } from './store';
 
 export interface CachedLooks {
   owned: string[]; // without the default looks, which everybody has

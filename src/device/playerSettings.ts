@@ -1,11 +1,12 @@
 import { clientConfig } from '#clientConfig';
 import { type ArcadeFlags, parseArcadeFlags, parseRubber, type RubberKind } from '#core/match/matchRules';
-import type { AiLevel } from '#core/opponent/aiProfile';
+import { isRecord } from '#core/maths/canonicalJson';
+import { type AiLevel, aiLevels } from '#core/opponent/aiProfile';
+import type { ResolutionMode } from '#view/graphicsDiagnostics';
 import { settingsZoomValue } from '#view/zoom';
-import { isRecord, readStore, writeStore } from './store';
+import { readStore, writeStore } from './store';
 
 export type GraphicsQuality = 'high' | 'low';
-export type ResolutionMode = 'auto' | 'sharp' | 'balanced' | 'fast';
 export type TouchControl = 'pad' | 'drag';
 export type PadSide = 'left' | 'right';
 
@@ -65,7 +66,9 @@ const settingsKey = 'brimvale.settings.v1';
 /** Fields that only a newer version knows come along and survive the next save. */
 export function loadSettings(): PlayerSettings {
   const stored = readStore(settingsKey, defaultSettings);
-  return { ...stored, ...defaultsForWrongTypes(stored) };
+  const settings = { ...stored, ...defaultsForWrongTypes(stored) };
+  const difficulty = aiLevels.find((level) => level === settings.difficulty) ?? defaultSettings.difficulty;
+  return { ...settings, difficulty };
 }
 
 export function saveSettings(settings: PlayerSettings): void {

@@ -3,9 +3,7 @@
  * damaged reads as empty and loses what is written, and the game goes on with what it holds in memory.
  */
 
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
+import { isRecord } from '#core/maths/canonicalJson';
 
 export function readJson(key: string): unknown {
   try {

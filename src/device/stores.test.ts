@@ -38,7 +38,8 @@ it('settings of an older and of a newer version both load, and what only the new
 });
 
 it('a setting of the wrong type reads as its default, and nothing else does', () => {
-  stored({ 'settings.v1': { volume: 'loud', arcade: null, ballTrailMs: 120, spinHints: 'yes' } });
+  const damaged = { volume: 'loud', arcade: null, ballTrailMs: 120, spinHints: 'yes', difficulty: 'insane' };
+  stored({ 'settings.v1': damaged });
   expect(loadSettings()).toEqual({ ...defaultSettings, ballTrailMs: 120 });
 });
 

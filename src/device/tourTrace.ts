@@ -1,4 +1,5 @@
-import { isRecord, readJson } from './store';
+import { isRecord } from '#core/maths/canonicalJson';
+import { readJson } from './store';
 
 /** Progress is kept under one key an account; the bare keys are from before there were accounts. */
 export const tourKeys = {

@@ -130,10 +130,12 @@ export function choice<Value extends string>(
   current: string,
   onPick: (value: Value) => void,
   extraClass = '',
+  groupName = '', // for who can't see what stands beside it
 ): HTMLDivElement {
   const group = makeElement('div', {
     class: `segmented seg-${options.length} ${extraClass}`.trimEnd(),
     role: 'radiogroup',
+    ...(groupName && { 'aria-label': groupName }),
   });
   const mark = (picked: Element | null): void => {
     for (const button of group.querySelectorAll('[role="radio"]')) {

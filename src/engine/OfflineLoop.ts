@@ -5,8 +5,9 @@
  * or a tab that was held back goes on where it was, instead of racing through the time it missed.
  */
 
-import { type MatchSim, restPose } from '#core/match/MatchSim';
+import type { MatchSim } from '#core/match/MatchSim';
 import type { MatchEvent } from '#core/match/matchState';
+import { restPose } from '#core/match/restPose';
 import { basePhysicsConfig, type RacketPose } from '#core/physics/physicsConfig';
 import type { EngineFrame, EngineStats } from '#wire/engineProtocol';
 import type { EngineControl, EngineLoop } from './EngineLoop';

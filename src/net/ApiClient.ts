@@ -6,6 +6,7 @@
  */
 
 import { parseRubber, type RubberKind } from '#core/match/matchRules';
+import { isRecord } from '#core/maths/canonicalJson';
 import { clearAuthToken, loadAuthToken, saveAuthToken } from '#device/authToken';
 import {
   type CachedLooks,
@@ -15,7 +16,6 @@ import {
   saveLooksCache,
 } from '#device/looksCache';
 import { isNative, platformName } from '#device/platform';
-import { isRecord } from '#device/store';
 import type { AccountUser, OwnedLooks, PlayerSummary, XpUpdate } from '#wire/account';
 import { type PublicConfig, parsePublicConfig } from '#wire/publicConfig';
 import { ApiError } from './ApiError';

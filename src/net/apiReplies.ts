@@ -1,6 +1,6 @@
 /** The server's replies, read once where they arrive. */
 
-import { isRecord } from '#device/store';
+import { isRecord } from '#core/maths/canonicalJson';
 import type { AccountUser, WinsAndLosses, XpNote, XpUpdate } from '#wire/account';
 
 const isText = (value: unknown): value is string => typeof value === 'string';

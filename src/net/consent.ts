@@ -1,7 +1,8 @@
 /** What the player allows beyond the game itself. */
 
 import { buildSettings } from '#buildSettings';
-import { isRecord, readJson, writeStore } from '#device/store';
+import { isRecord } from '#core/maths/canonicalJson';
+import { readJson, writeStore } from '#device/store';
 
 export interface ConsentChoices {
   analytics: boolean;
@@ -32,11 +33,6 @@ export function saveConsent({ analytics, ads }: Readonly<ConsentChoices>): Conse
   return record;
 }
 
-/** The browser asks every site not to share what it learns. */
-export function globalPrivacyControl(): boolean {
-  return 'globalPrivacyControl' in navigator && navigator.globalPrivacyControl === true;
-}
-
 /** A link such as "/?privacy" opens the choices. */
 export function privacyRequested(query: string): boolean {
   return new URLSearchParams(query).has('privacy');
@@ -54,9 +50,9 @@ export const consentChoices: readonly Readonly<ConsentChoice>[] = [
     id: 'analytics',
     name: 'Analytics',
     text:
-      `Measured by ${buildSettings.analyticsName}, hosted in the EU: which screens you open, how matches go, your ` +
-      'approximate location from the IP address, and your browser and device. No cookies are used. When you are ' +
-      'signed in, your account id links your visits, never your name or e-mail address.',
+      `Product analytics (${buildSettings.analyticsName}, EU): which screens you open, how matches go, your ` +
+      'approximate location from your IP address, browser and device. No cookies. If you are signed in, your ' +
+      'account id (never your name or email) links your visits.',
   },
   {
     id: 'ads',

@@ -18,16 +18,19 @@ import { attachTableTopParams } from './lookStyles';
 import { netWeaveLayout, type Segment } from './netWeaves';
 import { paintRandom } from './seeds';
 
-/** The room's floor: long boards across the picture, streaked with grain that wraps at the sides. */
+/**
+ * The room's floor: long boards across the picture, streaked with grain that wraps at the sides. Each board ends once
+ * a picture, somewhere else than its neighbours.
+ */
 export function woodTexture(): Texture {
   const { canvas, context } = makeCanvas(512, 1024);
   const random = paintRandom(7);
-  context.fillStyle = 'hsl(30 55% 52%)';
-  context.fillRect(0, 0, 512, 1024);
+  const boards: [y: number, height: number][] = [];
   for (let y = 0; y < 1024; ) {
     const height = 20 + random() * 60;
     context.fillStyle = `hsl(${26 + random() * 10} ${45 + random() * 20}% ${42 + random() * 22}%)`;
     context.fillRect(0, y, 512, height);
+    boards.push([y, height]);
     y += height;
   }
   for (let i = 0; i < 900; i++) {
@@ -37,33 +40,48 @@ export function woodTexture(): Texture {
     const hue = 22 + random() * 12;
     const lightness = random() < 0.5 ? 28 + random() * 10 : 68 + random() * 12;
     context.fillStyle = `hsl(${hue} 60% ${lightness}% / ${0.12 + random() * 0.2})`;
-    context.fillRect(x, y, length, 1 + random() * 3);
-    context.fillRect(x - 512, y, length, 1 + random() * 3);
+    const height = 1 + random() * 3;
+    context.fillRect(x, y, length, height);
+    context.fillRect(x - 512, y, length, height);
   }
-  blurCanvas(canvas, 6);
-  return canvasTexture(canvas, [3, 5]);
+  context.fillStyle = black(0.35);
+  for (const [y, height] of boards) {
+    context.fillRect(0, y, 512, 2);
+    context.fillRect(random() * 510, y, 2, height);
+  }
+  blurCanvas(canvas, 2, 1);
+  return canvasTexture(canvas, [12, 16]);
 }
 
-/** The room's walls: sixteen courses of bricks, every second one shifted by half a brick. */
+const brick = { width: 96, height: 34, perCourse: 10, courses: 16 }; // px, joints included
+
+/** The room's walls: every second course is shifted by half a brick, and the picture goes on beyond its edges. */
 export function brickTexture(): Texture {
-  const { canvas, context } = makeCanvas(1024, 512);
+  const width = brick.width * brick.perCourse;
+  const height = brick.height * brick.courses;
+  const { canvas, context } = makeCanvas(width, height);
   const random = paintRandom(11);
   context.fillStyle = '#6b4a36';
-  context.fillRect(0, 0, 1024, 512);
-  for (let course = 0; 34 * course < 512; course++) {
-    const shift = course % 2 === 1 ? 48 : 0;
-    const y = 34 * course;
-    for (let x = shift - 96; x < 1120 + shift; x += 96) {
+  context.fillRect(0, 0, width, height);
+  for (let course = 0; course < brick.courses; course++) {
+    const shift = course % 2 === 1 ? brick.width / 2 : 0;
+    const y = course * brick.height;
+    for (let index = 0; index < brick.perCourse; index++) {
       const hue = 12 + random() * 14;
       const lightness = 30 + random() * 14;
-      context.fillStyle = `hsl(${hue} ${40 + random() * 20}% ${lightness}%)`;
-      context.fillRect(x + 3, y + 3, 90, 28);
-      context.fillStyle = black(random() * 0.15);
-      context.fillRect(x + 3, y + 25, 90, 6);
+      const face = `hsl(${hue} ${40 + random() * 20}% ${lightness}%)`;
+      const shade = black(random() * 0.15);
+      const x = index * brick.width + shift;
+      for (const left of [x, x - width]) {
+        context.fillStyle = face;
+        context.fillRect(left + 3, y + 3, 90, 28);
+        context.fillStyle = shade;
+        context.fillRect(left + 3, y + 25, 90, 6);
+      }
     }
   }
-  blurCanvas(canvas, 3);
-  return canvasTexture(canvas, [4, 4.6]);
+  blurCanvas(canvas, 2, 1);
+  return canvasTexture(canvas, [6, 7]);
 }
 
 /** Behind the open sides of the room: dark above, the colour of the fog from the horizon down. */

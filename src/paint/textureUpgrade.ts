@@ -7,6 +7,7 @@
  */
 import type { Texture } from 'three';
 import { clientConfig } from '#clientConfig';
+import { fovForAspect } from '#view/fieldOfView';
 import { PADDLE_CANVAS } from './lookStyles';
 
 /** A painting that pauses between its steps; every `next` runs one step. */
@@ -85,10 +86,7 @@ export function textureDetailForView({ width, height, fovDeg, lowCost }: DetailV
 export function textureDetailForScreen(lowCost: boolean, pixelRatio = defaultPixelRatio()): TextureDetail {
   const width = Math.max(globalThis.screen?.width ?? 0, window.innerWidth) * pixelRatio;
   const height = Math.max(globalThis.screen?.height ?? 0, window.innerHeight) * pixelRatio;
-  const { fov, portraitMinHorizontalFov } = clientConfig.camera;
-  const aspect = width / Math.max(1, height);
-  const widened = (Math.atan(Math.tan((portraitMinHorizontalFov * Math.PI) / 360) / aspect) * 360) / Math.PI;
-  return textureDetailForView({ width, height, fovDeg: Math.max(fov, Math.min(widened, 95)), lowCost });
+  return textureDetailForView({ width, height, fovDeg: fovForAspect(width / Math.max(1, height)), lowCost });
 }
 
 function defaultPixelRatio(): number {

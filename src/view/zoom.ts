@@ -15,7 +15,7 @@ export function clampZoom(zoom: number, settings: ZoomSettings = defaults): numb
 }
 
 /** `mode` is the wheel event's `deltaMode`: 0 pixels, 1 lines, 2 pages. */
-export function wheelNotches(delta: number, mode: number, settings: ZoomSettings = defaults): number {
+function wheelNotches(delta: number, mode: number, settings: ZoomSettings = defaults): number {
   if (!Number.isFinite(delta) || delta === 0) return 0;
   const notches = mode === 1 ? delta / 3 : mode === 2 ? Math.sign(delta) : delta / 100;
   return Math.min(settings.wheelMaxNotches, Math.max(-settings.wheelMaxNotches, notches));

@@ -105,14 +105,18 @@ export const maxPoseBatch = 64;
 export const newPoseBatch = (): Float64Array<ArrayBuffer> => new Float64Array(maxPoseBatch * poseNumbers);
 
 export function packPose(data: Float64Array, index: number, time: number, pose: Readonly<RacketPose>): void {
-  let at = index * poseNumbers;
-  data[at++] = time;
-  for (const vector of [pose.pos, pose.vel, pose.normal]) {
-    data[at++] = vector.x;
-    data[at++] = vector.y;
-    data[at++] = vector.z;
-  }
-  data[at] = pose.curl ?? Number.NaN;
+  const at = index * poseNumbers;
+  data[at] = time;
+  packVector(data, at + 1, pose.pos);
+  packVector(data, at + 4, pose.vel);
+  packVector(data, at + 7, pose.normal);
+  data[at + 10] = pose.curl ?? Number.NaN;
+}
+
+function packVector(data: Float64Array, at: number, { x, y, z }: Readonly<Vec3>): void {
+  data[at] = x;
+  data[at + 1] = y;
+  data[at + 2] = z;
 }
 
 export function decodePoses(

@@ -1,5 +1,7 @@
 /** The remote game settings as every player may read them, at `/api/config`. Times are ms since the epoch. */
 
+import { isRecord } from '#core/maths/canonicalJson';
+
 export interface MaintenanceWindow {
   on: boolean;
   message: string;
@@ -35,8 +37,7 @@ export interface PublicConfig {
 
 type Outside = Readonly<Record<string, unknown>>;
 
-const asRecord = (value: unknown): Outside | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Outside) : null;
+const asRecord = (value: unknown): Outside | null => (isRecord(value) ? value : null);
 const asText = (value: unknown): string => (typeof value === 'string' ? value : '');
 const asTime = (value: unknown): number | null =>
   typeof value === 'number' && Number.isFinite(value) ? value : null;

@@ -17,9 +17,9 @@ import {
 export const tierPrices = { common: 100, rare: 200, epic: 300, legendary: 500 } as const;
 
 /** Bolts for a mythic look, by the level resets that also redeem it. */
-export const mythicPrices = { 1: 1000, 2: 1500, 3: 2000 } as const;
+const mythicPrices = { 1: 1000, 2: 1500, 3: 2000 } as const;
 
-export const builtinSets: Readonly<LookSets> = { tornado: { name: 'Tornado' } };
+const builtinSets: Readonly<LookSets> = { tornado: { name: 'Tornado' } };
 
 type PricedTier = keyof typeof tierPrices;
 type ResetCost = keyof typeof mythicPrices;

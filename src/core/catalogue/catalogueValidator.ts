@@ -4,6 +4,7 @@
  * The messages are for the people who publish catalogues. They come in a fixed order, all of them at once; only
  * a look's art stops at its first fault.
  */
+import { isRecord } from '#core/maths/canonicalJson';
 import { isBuiltinLook } from './builtInCatalogue';
 import { catalogueHash } from './catalogueHash';
 import {
@@ -35,9 +36,6 @@ export interface CatalogueCheck {
 
 type JsonRecord = Readonly<Record<string, unknown>>;
 type Rule = (value: unknown) => boolean;
-
-const isRecord = (value: unknown): value is JsonRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 const isBoolean: Rule = (value) => typeof value === 'boolean';

@@ -3,6 +3,7 @@
  * follow each other within one tick, and a stroke is what the rubber makes of the paddle's real motion.
  */
 import { length, vec } from '#core/maths/vec3';
+import { copyBallInto } from '#core/physics/ballState';
 import {
   type ContactHooks,
   type ContactRecord,
@@ -16,7 +17,7 @@ import { type BallState, isOverTable, type RacketPose, type Side } from '#core/p
 import { rimFactor } from '#core/physics/racketContact';
 import { type AssistLevel, assistMeasuredHit } from '#core/strokes/measuredAssist';
 import { solveIntentStroke } from '#core/strokes/racketAction';
-import { copyBall, copyBallInto } from './copyState';
+import { copyBall } from './copyState';
 import { plainStroke, type StrokeFacts } from './countHit';
 import type { FreeBall } from './FreeBall';
 import type { MatchRules, RubberKind } from './matchRules';

@@ -3,7 +3,7 @@ import { vec } from '#core/maths/vec3';
 import { matchPhysicsConfig } from '#core/physics/physicsConfig';
 import { ComputerMatch } from './ComputerMatch';
 import { isMatchState } from './isMatchState';
-import { MatchSim, restPose } from './MatchSim';
+import { MatchSim } from './MatchSim';
 import type {
   EngineName,
   ForcedEvent,
@@ -13,6 +13,7 @@ import type {
   PlayerInput,
   StepOptions,
 } from './matchState';
+import { restPose } from './restPose';
 
 const engines: EngineName[] = ['classic', 'measured', 'lab'];
 const arcade = { wind: true, bigBall: true, slowMo: true };

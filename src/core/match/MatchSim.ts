@@ -9,21 +9,20 @@
 import { setVec, vec } from '#core/maths/vec3';
 import { setActiveFlightProfile } from '#core/physics/activeProfile';
 import { measuredModel } from '#core/physics/artifact';
+import { copyBallInto } from '#core/physics/ballState';
 import type { MeasuredProfile } from '#core/physics/measuredFlight';
 import { paddleContactTuning } from '#core/physics/measuredTuning';
 import {
   type BallState,
   basePhysicsConfig,
-  derivedConstants,
   type PhysicsConfig,
   type RacketPose,
   type Side,
-  sideSign,
 } from '#core/physics/physicsConfig';
 import { sanitizeRacket } from '#core/strokes/sanitizeRacket';
 import { inServeReach, quantizeTossPower, serveHoldPosition, tossSpeed } from '#core/strokes/toss';
 import { newArcade, startArcadePoint } from './arcadeRules';
-import { copyBall, copyBallInto, snapshotState } from './copyState';
+import { copyBall, snapshotState } from './copyState';
 import { hitEvent, traceChops } from './countHit';
 import { enterPhase } from './enterPhase';
 import { FreeBall } from './FreeBall';
@@ -43,6 +42,7 @@ import type {
 import { PointPhysics } from './PointPhysics';
 import type { Turn } from './racketHits';
 import { newRally } from './referee';
+import { restPose } from './restPose';
 import { Scorekeeper } from './Scorekeeper';
 import { StrokePlay } from './StrokePlay';
 import { newScore, serverFor } from './scoring';
@@ -52,17 +52,6 @@ const sides = [0, 1] as const;
 const bothMayHit = [true, true] as const;
 const nothingForced: readonly ForcedEvent[] = [];
 const handDrop = 0.5; // m/s, at which a ball struck straight from the hand falls
-
-/** A racket that waits behind its end line, its face toward the other side. */
-export function restPose(side: Side, config: PhysicsConfig = basePhysicsConfig): RacketPose {
-  const sign = sideSign(side);
-  const { halfLength } = derivedConstants(config);
-  return {
-    pos: vec(0, config.table.height + 0.2, -sign * (halfLength + 0.3)),
-    vel: vec(),
-    normal: vec(0, 0, sign),
-  };
-}
 
 export class MatchSim {
   state: MatchState;
@@ -80,6 +69,7 @@ export class MatchSim {
   private readonly strokes: StrokePlay;
   private events: MatchEvent[] = [];
   private readonly turn: Turn; // written anew each tick
+  private spareRackets: [RacketPose, RacketPose] = [restPose(0), restPose(1)]; // those of the next tick
 
   constructor(
     options: MatchOptions = {},
@@ -106,9 +96,8 @@ export class MatchSim {
     this.freeBall = freeBall;
     this.strokes = new StrokePlay(this.engine, this.profile, rubbers, rules, assist, freeBall, keeper, emit);
 
-    const firstServer = options.firstServer ?? 0;
-    const server = this.fixedServer ?? firstServer;
-    this.state = newMatchState(firstServer, server, config, this.arcade && newArcade(seed));
+    const server = this.fixedServer ?? options.firstServer ?? 0;
+    this.state = newMatchState(server, config, this.arcade && newArcade(seed));
     this.startArcadePoint();
     this.turn = {
       inputs: [{ racket: this.state.rackets[0] }, { racket: this.state.rackets[1] }],
@@ -197,10 +186,9 @@ export class MatchSim {
     const physics = this.variants.inForce(state.arcade);
     const { config } = physics;
     const racketsBefore = state.rackets;
-    state.rackets = [
-      sanitizeRacket(0, inputs[0].racket, config),
-      sanitizeRacket(1, inputs[1].racket, config),
-    ];
+    state.rackets = this.spareRackets;
+    this.spareRackets = racketsBefore;
+    for (const side of sides) sanitizeRacket(side, inputs[side].racket, config, state.rackets[side]);
     state.tick += 1;
     state.phaseTick += 1;
     traceChops(state, config);
@@ -351,12 +339,7 @@ export class MatchSim {
   }
 }
 
-function newMatchState(
-  firstServer: Side,
-  server: Side,
-  config: PhysicsConfig,
-  arcade: ArcadeState | null,
-): MatchState {
+function newMatchState(server: Side, config: PhysicsConfig, arcade: ArcadeState | null): MatchState {
   const rackets: [RacketPose, RacketPose] = [restPose(0, config), restPose(1, config)];
   return {
     tick: 0,
@@ -365,7 +348,7 @@ function newMatchState(
     ball: { pos: serveHoldPosition(server, rackets[server], config), vel: vec(), spin: vec() },
     rackets,
     rally: newRally(server),
-    score: newScore(firstServer),
+    score: newScore(server),
     lastActivityTick: 0,
     awaitingPoint: false,
     spinFault: null,

@@ -21,7 +21,7 @@ import type {
   SpinFaultKind,
 } from './matchState';
 import { refereeRally } from './referee';
-import { awardPoint } from './scoring';
+import { awardPoint, withOneMore } from './scoring';
 
 interface DecidedPoint {
   winner: Side;
@@ -90,7 +90,7 @@ export class Scorekeeper {
     const { winner } = outcome;
     const before = state.score.points;
     const { score, gameWon, matchWon } = awardPoint(state.score, winner, this.rules);
-    state.score = copyScore(score);
+    state.score = score;
     // A point that wins a game is shown with that game, though the next one starts at 0-0.
     const shown = gameWon === null ? score.points : withOneMore(before, winner);
     this.emit(pointEvent(state, outcome, shown));
@@ -113,10 +113,6 @@ function pointEvent(
   const fault = state.spinFault;
   if (fault && fault.side !== winner && explainsPoint(fault.kind, reason)) event.spinFault = fault.kind;
   return event;
-}
-
-function withOneMore(points: readonly [number, number], side: Side): [number, number] {
-  return side === 0 ? [points[0] + 1, points[1]] : [points[0], points[1] + 1];
 }
 
 function explainsPoint(fault: SpinFaultKind, reason: PointReason): boolean {

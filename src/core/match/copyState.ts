@@ -2,18 +2,12 @@
  * Deep copies of the match's records. Written out member by member, because a rollback copies the whole state
  * 120 times a second, and again for every tick that it plays anew.
  */
-import { copy, copyInto } from '#core/maths/vec3';
+import { copy } from '#core/maths/vec3';
 import type { BallState, RacketPose } from '#core/physics/physicsConfig';
 import type { ArcadeState, MatchScore, MatchState, RallyState } from './matchState';
 
 export function copyBall(ball: BallState): BallState {
   return { pos: copy(ball.pos), vel: copy(ball.vel), spin: copy(ball.spin) };
-}
-
-export function copyBallInto(out: BallState, ball: BallState): void {
-  copyInto(out.pos, ball.pos);
-  copyInto(out.vel, ball.vel);
-  copyInto(out.spin, ball.spin);
 }
 
 function copyRacket(racket: RacketPose): RacketPose {

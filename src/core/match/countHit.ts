@@ -64,7 +64,8 @@ export function hitEvent(side: Side, ball: BallState): HitEvent {
 /** Remembers how fast each racket came down lately: a chop shows before the contact, not at it. */
 export function traceChops(state: MatchState, { racket, tickRate }: PhysicsConfig): void {
   const window = Math.max(1, Math.round(racket.floatWindow * tickRate));
-  for (const [side, speeds] of state.chop.entries()) {
+  for (let side = 0; side < 2; side++) {
+    const speeds = state.chop[side];
     speeds.push(Math.max(0, -state.rackets[side].vel.y));
     while (speeds.length > window) speeds.shift();
   }

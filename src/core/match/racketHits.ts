@@ -4,7 +4,7 @@
  * A player's racket is read for what it does; a computer's stroke is the shot it intends, played from the place
  * where its racket really met the ball.
  */
-import { copy, lerp, type Vec3 } from '#core/maths/vec3';
+import { copy, length, lerp, type Vec3 } from '#core/maths/vec3';
 import { measuredTuning } from '#core/physics/measuredTuning';
 import {
   type BallState,
@@ -47,8 +47,7 @@ export interface Stroke extends StrokeFacts {
 export function isFloatChop(chop: readonly number[], racket: RacketPose, config: PhysicsConfig): boolean {
   const { floatMinChop, floatStop } = config.racket;
   const fastest = fastestChop(chop);
-  const { x, y, z } = racket.vel;
-  return fastest >= floatMinChop && Math.sqrt(x * x + y * y + z * z) <= floatStop * fastest;
+  return fastest >= floatMinChop && length(racket.vel) <= floatStop * fastest;
 }
 
 export function shotLabel(float: boolean, racket: RacketPose): ShotLabel | null {

@@ -58,6 +58,6 @@ function winsMatchNext(score: MatchScore, side: Side, rules: Readonly<MatchRules
   );
 }
 
-function withOneMore(counts: readonly [number, number], side: Side): [number, number] {
+export function withOneMore(counts: readonly [number, number], side: Side): [number, number] {
   return side === 0 ? [counts[0] + 1, counts[1]] : [counts[0], counts[1] + 1];
 }

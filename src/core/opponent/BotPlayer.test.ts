@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest';
-import { MatchSim, restPose } from '#core/match/MatchSim';
+import { MatchSim } from '#core/match/MatchSim';
 import type { MatchEvent, MatchOptions, PlayerInput } from '#core/match/matchState';
-import { distance } from '#core/maths/vec3';
+import { restPose } from '#core/match/restPose';
+import { distance, type Vec3, vec } from '#core/maths/vec3';
 import { labProfile } from '#core/physics/artifact';
 import { matchPhysicsConfig, type Side, withSpinResponse } from '#core/physics/physicsConfig';
-import { type AiProfile, aiPresets, scaleAiProfile } from './aiProfile';
+import { type AiLevel, type AiProfile, aiPresets, scaleAiProfile } from './aiProfile';
 import { BotPlayer } from './BotPlayer';
 
 const measured: MatchOptions = { physics: 'measured', profile: labProfile };
@@ -23,15 +24,14 @@ function opponent(sim: MatchSim, side: Side, profile: AiProfile, seed = 1): BotP
 /** Steps the match, with these two players, until the test says so or the minutes are over. */
 function play(
   sim: MatchSim,
-  players: readonly [BotPlayer, BotPlayer | PlayerInput],
+  players: readonly [BotPlayer | PlayerInput, BotPlayer | PlayerInput],
   until: (events: MatchEvent[]) => boolean,
   minutes = 10,
 ): void {
-  const [first, second] = players;
+  const inputOf = (player: BotPlayer | PlayerInput): PlayerInput =>
+    player instanceof BotPlayer ? player.update(sim.state, sim.dt, sim.physics) : player;
   for (let tick = 0; tick < minutes * 7200; tick++) {
-    const own = first.update(sim.state, sim.dt, sim.physics);
-    const other = second instanceof BotPlayer ? second.update(sim.state, sim.dt, sim.physics) : second;
-    sim.step([own, other]);
+    sim.step([inputOf(players[0]), inputOf(players[1])]);
     if (until(sim.drainEvents())) return;
   }
 }
@@ -53,6 +53,32 @@ it.each<[string, MatchOptions]>([
   expect(points[0]).toBeGreaterThan(14);
   expect(points[1]).toBeGreaterThan(0);
   expect(hits).toBeGreaterThan(60);
+});
+
+/** How many of 40 such balls, struck by side 0 while the opponent stands at `from`, come back. */
+function returned(level: AiLevel, vel: Vec3, topspin: number, from: number): number {
+  let back = 0;
+  for (let seed = 1; seed <= 40; seed++) {
+    const sim = newMatch({ ...measured, scoring: false });
+    const bot = opponent(sim, 1, aiPresets[level], seed * 131);
+    bot.spine.x = from;
+    sim.feed(0, { pos: vec(0, 1, 1.45), vel, spin: vec(-topspin, 0, 0) });
+    play(sim, [{ racket: restPose(0) }, bot], (events) => {
+      const point = events.find((event) => event.type === 'point');
+      if (point?.winner === 1) back++;
+      return point !== undefined;
+    });
+  }
+  return back;
+}
+
+it.each<{ ball: string; vel: Vec3; topspin?: number; from?: number; beats: AiLevel; not: AiLevel }>([
+  { ball: 'heavy topspin', vel: vec(0, 5.6, -6.5), topspin: 350, beats: 'easy', not: 'hard' },
+  { ball: 'a drive into the corner', vel: vec(1.9, 1.6, -8), beats: 'easy', not: 'medium' },
+  { ball: 'a smash away from the player', vel: vec(2.1, 1.1, -9), from: -0.6, beats: 'hard', not: 'pro' },
+])('$ball beats $beats opponents, but not $not ones', ({ vel, topspin = 40, from = 0, beats, not }) => {
+  expect(returned(beats, vel, topspin, from)).toBeLessThan(26);
+  expect(returned(not, vel, topspin, from)).toBeGreaterThan(30);
 });
 
 it('plays the same match from the same seed', () => {

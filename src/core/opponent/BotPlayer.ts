@@ -29,6 +29,7 @@ import { type AiProfile, footworkSkill, withMeasuredArcade } from './aiProfile';
 import { Footwork } from './Footwork';
 import {
   type ChosenShot,
+  isAtServeSpot,
   isFastBall,
   isShortBall,
   type OpponentBody,
@@ -56,7 +57,6 @@ const spinPressure: Readonly<Record<RubberKind, number>> = {
 };
 const lightBall = { pressure: 0.12, spin: 100 }; // with a passive rubber, a ball without spin is the hard one
 
-const inPlaceWithin = 0.03; // m
 const roam = 0.9; // m beyond the side lines
 const everyBounce = 1e9; // sampling interval, in ticks, that leaves only the samples with a contact
 
@@ -167,8 +167,7 @@ export class BotPlayer implements OpponentMind, OpponentBody {
       this.tossPlan = null;
       return this.home;
     }
-    const inPlace = distance(this.spine, this.serveSpot) <= inPlaceWithin;
-    if (!inPlace || state.phaseTick * dt < profile.serveDelay) {
+    if (!isAtServeSpot(this) || state.phaseTick * dt < profile.serveDelay) {
       this.tossPlan = null;
       return this.serveSpot;
     }

@@ -14,11 +14,17 @@ import { copy, copyInto, distance, setVec, type Vec3, vec } from '#core/maths/ve
 import { sideSign } from '#core/physics/physicsConfig';
 import { footworkSkill } from './aiProfile';
 import { type FootworkStyle, footworkStyles, footworkTuning as tuning } from './footworkTuning';
-import { type ChosenShot, isFastBall, isShortBall, type OpponentBody, type ShotPlan } from './opponentMind';
+import {
+  type ChosenShot,
+  isAtServeSpot,
+  isFastBall,
+  isShortBall,
+  type OpponentBody,
+  type ShotPlan,
+} from './opponentMind';
 import { RacketGates } from './RacketGates';
 
 const longAgo = -1e9; // a tick
-const inPlaceWithin = 0.03; // m
 
 export class Footwork {
   readonly offset = vec(); // of the racket from the body
@@ -311,9 +317,9 @@ export class Footwork {
 
   /** What a server does with its hands while it waits in place. */
   private fidget(state: MatchState, dt: number, style: FootworkStyle): void {
-    const { profile, serveSpot, side, spine } = this.owner;
+    const { profile, side } = this.owner;
     if (this.inPlaceTick < 0) {
-      if (distance(spine, serveSpot) > inPlaceWithin) return;
+      if (!isAtServeSpot(this.owner)) return;
       this.inPlaceTick = state.phaseTick;
     }
     const from = this.inPlaceTick * dt + tuning.fidget.start;

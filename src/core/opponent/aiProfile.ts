@@ -92,7 +92,7 @@ export const aiNoisePresets: Readonly<Record<AiLevel, Readonly<AiNoise>>> = {
   pro: { observeVel: 0.18, observeSpin: 20, angle: 0.02, push: 0.06, brush: 0.35 },
 };
 
-export const aiArcadePresets: Readonly<Record<AiLevel, Readonly<Partial<AiNumbers>>>> = {
+const aiArcadePresets: Readonly<Record<AiLevel, Readonly<Partial<AiNumbers>>>> = {
   easy: {
     reactionDelay: 0.315,
     positionError: 0.084,

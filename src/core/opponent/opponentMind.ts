@@ -1,7 +1,7 @@
 import type { RubberKind } from '#core/match/matchRules';
 import { length2 } from '#core/maths/detMath';
 import type { Rng } from '#core/maths/Rng';
-import type { Vec3 } from '#core/maths/vec3';
+import { distance, type Vec3 } from '#core/maths/vec3';
 import {
   type BallState,
   basePhysicsConfig,
@@ -62,7 +62,13 @@ export const placementTuning = {
 
 const floatSpinShare = 0.06; // what is left of a chop's spin when the racket stops at contact
 const shortBallDepth = 0.6; // m from the net
+const atServeSpot = 0.03; // m
 const fastBallSpeed = 6; // m/s along the floor, before the time scale
+
+/** Whether a server stands where it serves from. */
+export function isAtServeSpot({ serveSpot, spine }: OpponentBody): boolean {
+  return distance(spine, serveSpot) <= atServeSpot;
+}
 
 export function floatSpin(spin: number): number {
   return spin * floatSpinShare;

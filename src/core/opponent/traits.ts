@@ -3,7 +3,7 @@
 import type { OpponentTraits, ShapeTrait } from '#core/tour/tourTypes';
 import type { AiNoise, AiNumbers, AiProfile } from './aiProfile';
 
-export const shapeTraitKeys: readonly ShapeTrait[] = [
+const shapeTraitKeys: readonly ShapeTrait[] = [
   'smash',
   'lob',
   'flick',
@@ -51,10 +51,7 @@ export function applyTraits(profile: Readonly<AiProfile>, traits: OpponentTraits
 }
 
 /** What the traits set outright, whatever the level says. */
-export function shapeTraitOverrides(
-  profile: Readonly<AiProfile>,
-  traits: OpponentTraits,
-): Partial<AiNumbers> {
+function shapeTraitOverrides(profile: Readonly<AiProfile>, traits: OpponentTraits): Partial<AiNumbers> {
   const overrides: Partial<AiNumbers> = {};
   for (const key of shapeTraitKeys) {
     const share = traits.shapes?.[key];

@@ -5,12 +5,18 @@
  * in use lie in one flat record, and nothing here allocates.
  */
 import { clamp, detTanh } from '#core/maths/detMath';
-import type { ArcadeSpinLayer, CoefficientForm, FlightCoefficients, MeasuredProfile } from './measuredFlight';
+import type {
+  ArcadeSpinLayer,
+  DragForm,
+  FlightCoefficients,
+  LiftForm,
+  MeasuredProfile,
+} from './measuredFlight';
 
 /** The numbers of the profile in use, laid flat. */
 const flown = {
   profile: null as MeasuredProfile | null,
-  perScale: 1.1, // real speed over game speed
+  scale: 0.88, // game speed over real speed
   scaleSquared: 0.77,
   gravity: 9.81,
   radius: 0.02,
@@ -30,6 +36,7 @@ export const moment = {
   wx: 0.1, // spin
   wy: 0.1,
   wz: 0.1,
+  lift: 0.1, // times ω × u: the lift as measured
   liftX: 0.1,
   liftY: 0.1,
   liftZ: 0.1,
@@ -38,32 +45,37 @@ export const moment = {
   az: 0.1,
 };
 
-/** To be called before `accelerate` whenever the profile may have changed. */
+/** To be called before `aeroAcceleration` whenever the profile may have changed. */
 export function useProfile(profile: MeasuredProfile): void {
   if (flown.profile === profile) return;
   const { air, ball, flight } = profile;
   flown.profile = profile;
-  flown.perScale = 1 / profile.timeScale;
+  flown.scale = profile.timeScale;
   flown.scaleSquared = profile.timeScale * profile.timeScale;
   flown.gravity = air.gravity;
   flown.radius = ball.radius;
   flown.viscosity = air.kinematicViscosity;
   flown.pressure = (air.density * Math.PI * ball.radius * ball.radius) / (2 * ball.mass);
-  [flown.reMin, flown.reMax] = flight.domain.reynolds;
-  [flown.ratioMin, flown.ratioMax] = flight.domain.spinRatio;
+  const { reynolds, spinRatio } = flight.domain;
+  flown.reMin = reynolds[0];
+  flown.reMax = reynolds[1];
+  flown.ratioMin = spinRatio[0];
+  flown.ratioMax = spinRatio[1];
 }
 
-function coefficientAt(form: CoefficientForm, re: number, s: number): number {
-  switch (form.kind) {
-    case 'const':
-      return form.value;
-    case 'slopeCap':
-      return Math.min(form.slope * s, form.cap);
-    case 'tanhCap':
-      return form.cap > 0 ? form.cap * detTanh((form.slope * s) / form.cap) : 0;
-    case 'linearReS':
-      return form.c[0] + (form.c[1] * (re - form.reRef)) / form.reScale + form.c[2] * (s - form.sRef);
-  }
+// One function for each of the two, because each then meets one kind of form, and the compiler keeps its numbers in
+// registers.
+
+function dragCoefficient(form: DragForm, speed: number, ratio: number): number {
+  if (form.kind === 'const') return form.value;
+  const { c, reRef, reScale, sRef } = form;
+  const re = clamp((2 * flown.radius * speed) / flown.viscosity, flown.reMin, flown.reMax);
+  return c[0] + (c[1] * (re - reRef)) / reScale + c[2] * (ratio - sRef);
+}
+
+function liftCoefficient(form: LiftForm, ratio: number): number {
+  if (form.kind === 'slopeCap') return Math.min(form.slope * ratio, form.cap);
+  return form.cap > 0 ? form.cap * detTanh((form.slope * ratio) / form.cap) : 0;
 }
 
 /** How much harder a heavy spin bites: 1 up to the knee, then growing with the square to its cap. */
@@ -73,9 +85,9 @@ export function heavySpinFactor(layer: ArcadeSpinLayer, spin: number): number {
   return 1 + layer.heavyGain * Math.min(over * over, layer.heavyMax);
 }
 
-/** Fills the lift of `moment` with the arcade one. `lift` times ω × u is the lift as measured. */
-function liftArcade(layer: ArcadeSpinLayer, lift: number): void {
-  const { ux, uy, uz, wx, wy, wz } = moment;
+/** Fills the lift of `moment` with the arcade one. */
+function liftArcade(layer: ArcadeSpinLayer): void {
+  const { ux, uy, uz, wx, wy, wz, lift } = moment;
   const g = flown.gravity;
   // The lift of topspin, backspin and corkscrew, and that of sidespin, which is level.
   const topX = -wz * uy;
@@ -126,11 +138,10 @@ function feelAir({ cd, cl, cdMax, clMax }: FlightCoefficients, arcade: ArcadeSpi
   const cy = wz * ux - wx * uz;
   const cz = wx * uy - wy * ux;
   const cross = Math.sqrt(cx * cx + cy * cy + cz * cz);
-  const re = clamp((2 * radius * speed) / flown.viscosity, flown.reMin, flown.reMax);
   const ratio = (radius * cross) / speedSquared;
   const fittedRatio = clamp(ratio, ratioMin, flown.ratioMax);
 
-  const drag = pressure * clamp(coefficientAt(cd, re, fittedRatio), 0, cdMax) * speed;
+  const drag = pressure * clamp(dragCoefficient(cd, speed, fittedRatio), 0, cdMax) * speed;
   if (cross <= 1e-9) {
     moment.ax = -drag * ux * scaleSquared;
     moment.ay = (-gravity - drag * uy) * scaleSquared;
@@ -138,11 +149,12 @@ function feelAir({ cd, cl, cdMax, clMax }: FlightCoefficients, arcade: ArcadeSpi
     return;
   }
 
-  let coefficient = clamp(coefficientAt(cl, re, fittedRatio), 0, clMax);
+  let coefficient = clamp(liftCoefficient(cl, fittedRatio), 0, clMax);
   if (ratio < ratioMin) coefficient *= ratio / ratioMin; // below the fit, lift fades to nothing
   const lift = (pressure * coefficient * speedSquared) / cross;
+  moment.lift = lift;
   if (arcade) {
-    liftArcade(arcade, lift);
+    liftArcade(arcade);
   } else {
     moment.liftX = lift * cx;
     moment.liftY = lift * cy;
@@ -157,7 +169,7 @@ function feelAir({ cd, cl, cdMax, clMax }: FlightCoefficients, arcade: ArcadeSpi
  * Fills the acceleration of `moment` with that of a ball moving and spinning so: gravity, drag and lift. All in game
  * units, the velocity as seen from the moving air. Kept small, so that the compiler takes it into the integrator.
  */
-export function accelerate(
+export function aeroAcceleration(
   profile: MeasuredProfile,
   vx: number,
   vy: number,
@@ -166,12 +178,12 @@ export function accelerate(
   wy: number,
   wz: number,
 ): void {
-  const { perScale } = flown;
-  moment.ux = vx * perScale;
-  moment.uy = vy * perScale;
-  moment.uz = vz * perScale;
-  moment.wx = wx * perScale;
-  moment.wy = wy * perScale;
-  moment.wz = wz * perScale;
+  const { scale } = flown;
+  moment.ux = vx / scale;
+  moment.uy = vy / scale;
+  moment.uz = vz / scale;
+  moment.wx = wx / scale;
+  moment.wy = wy / scale;
+  moment.wz = wz / scale;
   feelAir(profile.flight, profile.arcade);
 }

@@ -12,7 +12,7 @@ import {
   validateArtifact,
 } from './artifactValidator';
 import type { CoulombResponse, ElasticResponse, ResponseModel } from './measuredContacts';
-import type { CoefficientForm, MeasuredProfile, Range } from './measuredFlight';
+import type { DragForm, MeasuredProfile, Range } from './measuredFlight';
 import { measuredTuning } from './measuredTuning';
 import { measuredV1 } from './measuredV1';
 import { gameTimeScale } from './physicsConfig';
@@ -38,7 +38,7 @@ function responseDomain({ unAbs, utAbs }: ArtifactRubber['domain']): ResponseMod
   return { normalSpeed: range(unAbs), slipSpeed: range(utAbs) };
 }
 
-function compileDrag({ form, c, reRef, reScale, sRef }: PhysicsArtifact['flight']['cd']): CoefficientForm {
+function compileDrag({ form, c, reRef, reScale, sRef }: PhysicsArtifact['flight']['cd']): DragForm {
   if (form === 'const') return { kind: 'const', value: c[0] };
   return { kind: 'linearReS', c: triple(c), reRef, reScale, sRef };
 }
@@ -173,6 +173,18 @@ export function withTimeScale(profile: MeasuredProfile, timeScale: number): Meas
 export function withBall(profile: MeasuredProfile, radius: number, mass: number): MeasuredProfile {
   const isSame = profile.ball.radius === radius && profile.ball.mass === mass;
   return isSame ? profile : { ...profile, ball: { radius, mass } };
+}
+
+const quick = new WeakMap<MeasuredProfile, MeasuredProfile>();
+
+/** The profile for looking ahead, where speed counts for more than the last millimetre. */
+export function withOneSubstep(profile: MeasuredProfile): MeasuredProfile {
+  let copy = quick.get(profile);
+  if (!copy) {
+    copy = { ...profile, integrator: { ...profile.integrator, substeps: 1 } };
+    quick.set(profile, copy);
+  }
+  return copy;
 }
 
 const layered = new WeakMap<MeasuredProfile, MeasuredProfile>();

@@ -4,7 +4,6 @@
  * Texts are carried along for people to read; only the numbers and the few words tested here have an effect.
  */
 import { rubberKinds } from '#core/match/matchRules';
-import { canonicalJson } from '#core/maths/canonicalJson';
 
 export interface ArtifactRange {
   readonly min: number;
@@ -179,8 +178,5 @@ export function validateArtifact(artifact: PhysicsArtifact): string[] {
 }
 
 function isSameRacket(rubber: ArtifactRubber, racket: Pick<ArtifactRubber, 'en' | 'alpha'>): boolean {
-  return (
-    canonicalJson(rubber.en) === canonicalJson(racket.en) &&
-    canonicalJson(rubber.alpha) === canonicalJson(racket.alpha)
-  );
+  return JSON.stringify([rubber.en, rubber.alpha]) === JSON.stringify([racket.en, racket.alpha]);
 }

@@ -22,6 +22,7 @@ import {
   type Vec3,
   vec,
 } from '#core/maths/vec3';
+import { newBall } from './ballState';
 import {
   type BallState,
   basePhysicsConfig,
@@ -45,14 +46,10 @@ export interface BallStep {
   contact: FlightContact | null;
 }
 
-function emptyBall(): BallState {
-  return { pos: vec(), vel: vec(), spin: vec() };
-}
-
-/** Written by `accelerate`. */
+/** Written by `flightAccel`. */
 const acceleration = { x: 0.1, y: 0.1, z: 0.1 };
 
-function accelerate(
+function flightAccel(
   vx: number,
   vy: number,
   vz: number,
@@ -87,15 +84,15 @@ export function flightStep(
   ball: Readonly<BallState>,
   dt: number,
   config: PhysicsConfig = basePhysicsConfig,
-  out: BallState = emptyBall(),
+  out: BallState = newBall(),
 ): BallState {
   const derived = derivedConstants(config);
   const { pos, vel, spin } = ball;
-  accelerate(vel.x, vel.y, vel.z, spin, config, derived);
+  flightAccel(vel.x, vel.y, vel.z, spin, config, derived);
   const middleX = vel.x + acceleration.x * (dt / 2);
   const middleY = vel.y + acceleration.y * (dt / 2);
   const middleZ = vel.z + acceleration.z * (dt / 2);
-  accelerate(middleX, middleY, middleZ, spin, config, derived);
+  flightAccel(middleX, middleY, middleZ, spin, config, derived);
   const spinLeft = detExp(-dt / config.ball.spinDecay);
 
   out.pos.x = pos.x + middleX * dt;
@@ -200,21 +197,36 @@ export function bounceOffNetCord(
     vel: vec(
       vel.x * net.cordSideKeep,
       net.cordLift + net.cordPop * forward * centred + Math.max(0, vel.y) * net.cordKeep,
-      direction * forward * (rollsOver ? net.cordKeep : net.cordBack) * balance,
+      direction * forward * ((rollsOver ? net.cordKeep : net.cordBack) * balance),
     ),
     spin: scale(spin, 0.5),
   };
 }
 
-const start = emptyBall(); // of the tick
-const met = emptyBall(); // the ball at the contact
+/** The mesh catches the ball, which drops back on the side it came from. */
+export function bounceOffNetMesh(
+  pos: Vec3,
+  vel: Vec3,
+  spin: Vec3,
+  direction: -1 | 1,
+  { net, ball }: PhysicsConfig,
+): BallState {
+  return {
+    pos: vec(pos.x, pos.y, -direction * (ball.radius + 0.001)),
+    vel: vec(vel.x * 0.4, vel.y * 0.4, -vel.z * net.restitution),
+    spin: scale(spin, 0.3),
+  };
+}
+
+const start = newBall(); // of the tick
+const met = newBall(); // the ball at the contact
 
 /** The ball one tick on, with the first contact on its way. */
 export function stepBallWithContacts(
   ball: Readonly<BallState>,
   dt: number,
   config: PhysicsConfig = basePhysicsConfig,
-  out: BallState = emptyBall(),
+  out: BallState = newBall(),
 ): BallStep {
   copyInto(start.pos, ball.pos);
   copyInto(start.vel, ball.vel);
@@ -316,17 +328,12 @@ function leave(out: BallState, bounced: BallState, left: number, contact: Flight
 }
 
 function meetNet(out: BallState, direction: -1 | 1, config: PhysicsConfig, netTop: number): BallStep {
-  const { net, ball } = config;
   const { pos, vel, spin } = met;
-  const cord = pos.y > netTop - net.tapeDepth;
-  const contact: FlightContact = { type: 'net', pos: copy(pos), cord };
-  if (cord) return leave(out, bounceOffNetCord(pos, vel, spin, direction, config, netTop), 0, contact);
-  pos.z = -direction * (ball.radius + 0.001);
-  vel.x *= 0.4;
-  vel.y *= 0.4;
-  vel.z *= -net.restitution;
-  met.spin = scale(spin, 0.3);
-  return leave(out, met, 0, contact);
+  const cord = pos.y > netTop - config.net.tapeDepth;
+  const bounced = cord
+    ? bounceOffNetCord(pos, vel, spin, direction, config, netTop)
+    : bounceOffNetMesh(pos, vel, spin, direction, config);
+  return leave(out, bounced, 0, { type: 'net', pos: copy(pos), cord });
 }
 
 function meetFloor(out: BallState, { radius, floorRestitution }: PhysicsConfig['ball']): BallStep {

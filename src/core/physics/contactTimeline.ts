@@ -8,8 +8,9 @@
  * The state of a pass lies in this module, so a contact hook must not run a step itself.
  */
 import { clamp } from '#core/maths/detMath';
-import { copyInto, length, setVec, type Vec3, vec } from '#core/maths/vec3';
-import { bounceOffNetCord } from './classicBall';
+import { copyInto, length, type Vec3, vec } from '#core/maths/vec3';
+import { copyBallInto, newBall } from './ballState';
+import { bounceOffNetCord, bounceOffNetMesh } from './classicBall';
 import { arcadeBounceKick, type ContactInfo, contactImpulse, type ResponseModel } from './measuredContacts';
 import { integrateMeasured, type MeasuredSetup } from './measuredFlight';
 import { lateCatchSearch, newPaddleHit, type PaddleSweep, sweptPaddleContact } from './paddleSweep';
@@ -68,10 +69,6 @@ export interface ContactHooks {
   mayHit(side: Side, ball: BallState): boolean;
   /** Told of each contact after the response; may change the ball. */
   contact(record: ContactRecord, ball: BallState): void;
-}
-
-function newBall(): BallState {
-  return { pos: vec(), vel: vec(), spin: vec() };
 }
 
 function newContactRecord(): ContactRecord {
@@ -136,7 +133,7 @@ const last = { collider: colliders.none as number, time: -1 };
 const resting = { table: false, floor: false };
 
 /** Returns whether the touch is the earliest so far. */
-function offer(time: number, collider: number, kind: ContactKind): boolean {
+function offerCandidate(time: number, collider: number, kind: ContactKind): boolean {
   const isEarlier = time < next.time || (time === next.time && collider < next.collider);
   if (!isEarlier) return false;
   next.time = time;
@@ -146,7 +143,7 @@ function offer(time: number, collider: number, kind: ContactKind): boolean {
 }
 
 /** A touch of what the ball has just left counts only after it has travelled a little. */
-function isSameAgain(collider: number, time: number, speed: number, separation: number): boolean {
+function sameContactAgain(collider: number, time: number, speed: number, separation: number): boolean {
   return collider === last.collider && (time - last.time) * speed < separation;
 }
 
@@ -198,9 +195,7 @@ export function measuredStep(
     segment.v1 = end.vel;
     findNextContact(ball, dt, setup, paddles, hooks);
     if (next.collider === colliders.none) {
-      copyInto(ball.pos, end.pos);
-      copyInto(ball.vel, end.vel);
-      copyInto(ball.spin, end.spin);
+      copyBallInto(ball, end);
       settleWhereResting(ball, tableHeight, floorHeight);
       break;
     }
@@ -250,7 +245,6 @@ function findNextContact(
   const innerWidth = halfWidth - table.edgeRadius;
   const innerLength = halfLength - table.edgeRadius;
   const { pos, vel } = ball;
-  const { pos: endPos } = end;
   const { t0, t1 } = segment;
   const speed = length(vel);
 
@@ -269,59 +263,49 @@ function findNextContact(
     const touches =
       sweptPaddleContact(sweep, segment, dt, radius, timeScale, timeline, hit, isSame) ||
       (!isSame && lateCatchSearch(sweep, segment, dt, radius, timeScale, hit, timeline.paddleSamples));
-    if (!touches || isSameAgain(side, hit.time, speed, separation)) continue;
-    if (offer(hit.time, side, 'paddle')) next.paddle = sweep;
+    if (!touches || sameContactAgain(side, hit.time, speed, separation)) continue;
+    if (offerCandidate(hit.time, side, 'paddle')) next.paddle = sweep;
   }
 
   if (!resting.table) {
     const hasBounced = last.collider === colliders.table && last.time === t0;
     const time = findSurfaceCrossing(segment, tableHeight, timeline, hasBounced);
-    if (Number.isFinite(time) && !isSameAgain(colliders.table, time, speed, separation)) {
+    if (Number.isFinite(time) && !sameContactAgain(colliders.table, time, speed, separation)) {
       hermitePos(segment, time, point);
       const isOnTop = Math.abs(point.x) <= innerWidth && Math.abs(point.z) <= innerLength;
-      if (isOnTop) offer(time, colliders.table, 'table');
+      if (isOnTop) offerCandidate(time, colliders.table, 'table');
     }
   }
 
-  const isAbove = pos.y >= tableHeight && endPos.y >= tableHeight;
-  const isInside =
-    Math.abs(pos.x) < innerWidth &&
-    Math.abs(pos.z) < innerLength &&
-    Math.abs(endPos.x) < innerWidth &&
-    Math.abs(endPos.z) < innerLength;
-  if (!isAbove && !isInside) {
-    const slab = tableEdgeContact(pos, endPos, vel, end.vel, cfg, derived);
-    if (slab) {
-      const time = t0 + slab.t * (t1 - t0);
-      const isNew = !isSameAgain(colliders.slab, time, speed, separation);
-      if (isNew && offer(time, colliders.slab, slab.edge ? 'tableEdge' : 'tableSide')) {
-        copyInto(next.normal, slab.normal);
-      }
+  const slab = tableEdgeContact(pos, end.pos, vel, end.vel, cfg, derived);
+  if (slab) {
+    const time = t0 + slab.t * (t1 - t0);
+    const isNew = !sameContactAgain(colliders.slab, time, speed, separation);
+    if (isNew && offerCandidate(time, colliders.slab, slab.edge ? 'tableEdge' : 'tableSide')) {
+      copyInto(next.normal, slab.normal);
     }
   }
 
   const netTime = netPlaneCrossing(segment, timeline);
-  if (Number.isFinite(netTime) && !isSameAgain(colliders.net, netTime, speed, separation)) {
+  if (Number.isFinite(netTime) && !sameContactAgain(colliders.net, netTime, speed, separation)) {
     const { x, y } = hermitePos(segment, netTime, point);
     const touches =
       Math.abs(x) <= halfWidth + net.overhang && y >= table.height - radius && y <= netTop + radius;
-    if (touches) offer(netTime, colliders.net, y > netTop - net.tapeDepth ? 'netCord' : 'netMesh');
+    if (touches) offerCandidate(netTime, colliders.net, y > netTop - net.tapeDepth ? 'netCord' : 'netMesh');
   }
 
-  const postReach = radius + net.postRadius;
-  const isFarFromNet = pos.z * endPos.z > 0 && Math.abs(pos.z) > postReach && Math.abs(endPos.z) > postReach;
-  const post = isFarFromNet ? null : netPostContact(pos, endPos, vel, end.vel, cfg, derived);
+  const post = netPostContact(pos, end.pos, vel, end.vel, cfg, derived);
   if (post) {
     const time = t0 + post.t * (t1 - t0);
-    const isNew = !isSameAgain(colliders.post, time, speed, separation);
-    if (isNew && offer(time, colliders.post, 'post')) copyInto(next.normal, post.normal);
+    const isNew = !sameContactAgain(colliders.post, time, speed, separation);
+    if (isNew && offerCandidate(time, colliders.post, 'post')) copyInto(next.normal, post.normal);
   }
 
   if (!resting.floor) {
     const hasBounced = last.collider === colliders.floor && last.time === t0;
     const time = findSurfaceCrossing(segment, radius, timeline, hasBounced);
-    if (Number.isFinite(time) && !isSameAgain(colliders.floor, time, speed, separation)) {
-      offer(time, colliders.floor, 'floor');
+    if (Number.isFinite(time) && !sameContactAgain(colliders.floor, time, speed, separation)) {
+      offerCandidate(time, colliders.floor, 'floor');
     }
   }
 }
@@ -337,9 +321,7 @@ function resolveContact(
 ): void {
   const record = buffer.items[buffer.count];
   const { kind } = next;
-  copyInto(before.pos, ball.pos);
-  copyInto(before.vel, ball.vel);
-  copyInto(before.spin, ball.spin);
+  copyBallInto(before, ball);
   record.side = sideOfZ(ball.pos.z);
   record.bladeRadius = 0;
   record.assist = 0;
@@ -433,14 +415,8 @@ function resolveContact(
 /** The net follows the classic rules: nobody has measured one. */
 function meetNet(ball: BallState, cord: boolean, direction: -1 | 1, cfg: MeasuredSetup['cfg']): void {
   const { pos, vel, spin } = ball;
-  if (cord) {
-    const bounced = bounceOffNetCord(pos, vel, spin, direction, cfg, derivedConstants(cfg).netTop);
-    copyInto(pos, bounced.pos);
-    copyInto(vel, bounced.vel);
-    copyInto(spin, bounced.spin);
-    return;
-  }
-  pos.z = -direction * (cfg.ball.radius + 0.001);
-  setVec(vel, vel.x * 0.4, vel.y * 0.4, vel.z * -cfg.net.restitution);
-  setVec(spin, spin.x * 0.3, spin.y * 0.3, spin.z * 0.3);
+  const bounced = cord
+    ? bounceOffNetCord(pos, vel, spin, direction, cfg, derivedConstants(cfg).netTop)
+    : bounceOffNetMesh(pos, vel, spin, direction, cfg);
+  copyBallInto(ball, bounced);
 }

@@ -9,6 +9,8 @@
  */
 import { copyInto, type Vec3 } from '#core/maths/vec3';
 import { activeFlightProfile } from './activeProfile';
+import { withOneSubstep } from './artifact';
+import { copyBallInto, newBall } from './ballState';
 import { flightStep, stepBallWithContacts } from './classicBall';
 import { arcadeBounceKick, contactImpulse } from './measuredContacts';
 import { integrateMeasured, type MeasuredProfile, type MeasuredSetup, measuredSetup } from './measuredFlight';
@@ -51,16 +53,6 @@ export interface FlightTrace {
   ball: BallState;
 }
 
-export function newBall(): BallState {
-  return { pos: { x: 0, y: 0, z: 0 }, vel: { x: 0, y: 0, z: 0 }, spin: { x: 0, y: 0, z: 0 } };
-}
-
-export function copyBallInto(out: BallState, ball: Readonly<BallState>): void {
-  copyInto(out.pos, ball.pos);
-  copyInto(out.vel, ball.vel);
-  copyInto(out.spin, ball.spin);
-}
-
 export function newFlightTrace(): FlightTrace {
   return {
     contact: 'none',
@@ -98,7 +90,7 @@ function makeFlightModel(config: PhysicsConfig, setup: MeasuredSetup | null): Fl
   const measured = setup && {
     setup,
     fine: setup.profile,
-    coarse: { ...setup.profile, integrator: { ...setup.profile.integrator, substeps: 1 } },
+    coarse: withOneSubstep(setup.profile),
     wind: setup.wind,
     netHalfWidth: halfWidth + net.overhang,
     netLow: table.height - ball.radius,

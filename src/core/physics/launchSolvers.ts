@@ -7,9 +7,17 @@
  */
 import { clamp, detAtan2, detCos, detSin, length2, powInt } from '#core/maths/detMath';
 import { copy, type Vec3 } from '#core/maths/vec3';
-import { copyBallInto, type FlightModel, flightModel, flyFree, newBall } from './flightTrace';
+import { copyBallInto, newBall } from './ballState';
+import { type FlightModel, flightModel, flyFree } from './flightTrace';
 import type { MeasuredProfile } from './measuredFlight';
-import { derivedConstants, otherSide, type PhysicsConfig, type Side, sideSign } from './physicsConfig';
+import {
+  basePhysicsConfig,
+  derivedConstants,
+  otherSide,
+  type PhysicsConfig,
+  type Side,
+  sideSign,
+} from './physicsConfig';
 import { leastThrow, reaches, searchAbove, type Throw, type Thrown } from './trialThrows';
 
 /** A launch at a fixed horizontal speed. */
@@ -153,7 +161,7 @@ function halveAzimuths(start: Turned, end: Turned, solve: (azimuth: number) => T
 const slowerBy = 0.87;
 const slowerSteps = 6;
 const fasterBy = [1.2, 1.45] as const;
-const deeperBy = [0, 0.3, 0.6] as const; // m
+const deeperBy = [0.3, 0.6] as const; // m
 const scannedSpeeds = [1, 1.25] as const;
 const landingTolerance = 0.12; // m
 
@@ -300,7 +308,7 @@ export function solveApexShot(
     climb = nextClimb;
     error = nextError;
     if (!Number.isFinite(slope) || Math.abs(slope) < flatSlope) break;
-    nextClimb = clamp(climb - error / slope, 0.5, 15 * Math.sqrt(config.gravity / 9.81));
+    nextClimb = clamp(climb - error / slope, 0.5, 15 * Math.sqrt(config.gravity / basePhysicsConfig.gravity));
   }
 
   const onAim = (launch: Turned) => Math.abs(launch.ex) <= lobMiss;

@@ -5,14 +5,15 @@
  * says how much. Speeds and spins of the match are divided by s on the way in, the acceleration is
  * multiplied by s² on the way out, so a slowed ball draws the same path.
  */
-import { copyInto, type Vec3 } from '#core/maths/vec3';
-import { accelerate, moment, useProfile } from './airForces';
+import type { Vec3 } from '#core/maths/vec3';
+import { aeroAcceleration, moment, useProfile } from './airForces';
 import { withBall, withTimeScale } from './artifact';
+import { copyBallInto } from './ballState';
 import type { CoulombResponse, ElasticResponse } from './measuredContacts';
 import type { BallState, PhysicsConfig } from './physicsConfig';
 
-/** A drag or lift coefficient as a function of the Reynolds number (re) and the spin ratio (s). */
-export type CoefficientForm =
+/** The drag coefficient as a function of the Reynolds number (re) and the spin ratio (s). */
+export type DragForm =
   | { readonly kind: 'const'; readonly value: number }
   | {
       readonly kind: 'linearReS';
@@ -20,17 +21,22 @@ export type CoefficientForm =
       readonly reRef: number;
       readonly reScale: number;
       readonly sRef: number;
-    }
-  | { readonly kind: 'slopeCap'; readonly slope: number; readonly cap: number }
-  | { readonly kind: 'tanhCap'; readonly slope: number; readonly cap: number };
+    };
+
+/** The lift coefficient: grows with the spin ratio up to the cap, with a sharp or a soft bend. */
+export interface LiftForm {
+  readonly kind: 'slopeCap' | 'tanhCap';
+  readonly slope: number;
+  readonly cap: number;
+}
 
 export type Range = readonly [min: number, max: number];
 
 export interface FlightCoefficients {
   readonly convention: 'CL'; // lift as a coefficient on the dynamic pressure
   readonly spinRatio: 'perpendicular'; // R·|ω × u| / |u|²
-  readonly cd: CoefficientForm;
-  readonly cl: CoefficientForm;
+  readonly cd: DragForm;
+  readonly cl: LiftForm;
   readonly cdMax: number;
   readonly clMax: number;
   readonly spinDecay: number; // per real second
@@ -133,9 +139,7 @@ export function integrateMeasured(
   profile: MeasuredProfile,
   out: BallState,
 ): BallState {
-  copyInto(out.pos, ball.pos);
-  copyInto(out.vel, ball.vel);
-  copyInto(out.spin, ball.spin);
+  copyBallInto(out, ball);
   if (!(dt > 0)) return out;
 
   const { kind, substeps } = profile.integrator;
@@ -154,7 +158,7 @@ function stepMidpoint(ball: BallState, h: number, air: Readonly<Vec3>, profile: 
   const { x: vx, y: vy, z: vz } = vel;
   const { x: wx, y: wy, z: wz } = spin;
   const decay = -spinDecayRate(profile);
-  accelerate(profile, vx - air.x, vy - air.y, vz - air.z, wx, wy, wz);
+  aeroAcceleration(profile, vx - air.x, vy - air.y, vz - air.z, wx, wy, wz);
   const midVx = vx + (moment.ax * h) / 2;
   const midVy = vy + (moment.ay * h) / 2;
   const midVz = vz + (moment.az * h) / 2;
@@ -162,7 +166,7 @@ function stepMidpoint(ball: BallState, h: number, air: Readonly<Vec3>, profile: 
   const midWx = wx * half;
   const midWy = wy * half;
   const midWz = wz * half;
-  accelerate(profile, midVx - air.x, midVy - air.y, midVz - air.z, midWx, midWy, midWz);
+  aeroAcceleration(profile, midVx - air.x, midVy - air.y, midVz - air.z, midWx, midWy, midWz);
   pos.x += midVx * h;
   pos.y += midVy * h;
   pos.z += midVz * h;
@@ -185,22 +189,22 @@ function stepFourStages(ball: BallState, h: number, air: Readonly<Vec3>, profile
   const f3 = 1 + decay * half * f2;
   const f4 = 1 + decay * h * f3;
 
-  accelerate(profile, vx - air.x, vy - air.y, vz - air.z, wx, wy, wz);
+  aeroAcceleration(profile, vx - air.x, vy - air.y, vz - air.z, wx, wy, wz);
   const { ax: a1x, ay: a1y, az: a1z } = moment;
   const v2x = vx + a1x * half;
   const v2y = vy + a1y * half;
   const v2z = vz + a1z * half;
-  accelerate(profile, v2x - air.x, v2y - air.y, v2z - air.z, wx * f2, wy * f2, wz * f2);
+  aeroAcceleration(profile, v2x - air.x, v2y - air.y, v2z - air.z, wx * f2, wy * f2, wz * f2);
   const { ax: a2x, ay: a2y, az: a2z } = moment;
   const v3x = vx + a2x * half;
   const v3y = vy + a2y * half;
   const v3z = vz + a2z * half;
-  accelerate(profile, v3x - air.x, v3y - air.y, v3z - air.z, wx * f3, wy * f3, wz * f3);
+  aeroAcceleration(profile, v3x - air.x, v3y - air.y, v3z - air.z, wx * f3, wy * f3, wz * f3);
   const { ax: a3x, ay: a3y, az: a3z } = moment;
   const v4x = vx + a3x * h;
   const v4y = vy + a3y * h;
   const v4z = vz + a3z * h;
-  accelerate(profile, v4x - air.x, v4y - air.y, v4z - air.z, wx * f4, wy * f4, wz * f4);
+  aeroAcceleration(profile, v4x - air.x, v4y - air.y, v4z - air.z, wx * f4, wy * f4, wz * f4);
   const { ax: a4x, ay: a4y, az: a4z } = moment;
 
   const sixth = h / 6;

@@ -159,7 +159,7 @@ function bladeAxes(normal: Vec3, acrossOut: Vec3, upOut: Vec3): void {
 }
 
 /** The speed of the blade's surface at `offset`, in game units, for the paddle placed last. */
-function surfaceVelAt(sweep: PaddleSweep, offset: Vec3, s: number, out: Vec3): void {
+function paddleSurfaceVel(sweep: PaddleSweep, offset: Vec3, s: number, out: Vec3): void {
   crossInto(arm, sweep.omega, offset);
   setVec(
     out,
@@ -170,7 +170,7 @@ function surfaceVelAt(sweep: PaddleSweep, offset: Vec3, s: number, out: Vec3): v
 }
 
 /** How far the ball's centre is in front of the face's plane. */
-function planeGap(sweep: PaddleSweep, segment: PassSegment, t: number, dt: number): number {
+function paddlePlaneGap(sweep: PaddleSweep, segment: PassSegment, t: number, dt: number): number {
   placePaddle(sweep, shareOfTick(t, dt));
   hermitePos(segment, t, ball);
   return (ball.x - centre.x) * face.x + (ball.y - centre.y) * face.y + (ball.z - centre.z) * face.z;
@@ -205,7 +205,7 @@ function touchBlade(sweep: PaddleSweep, a: number, b: number, s: number, hit: Pa
     (a * across.y + b * upward.y) * left,
     (a * across.z + b * upward.z) * left,
   );
-  surfaceVelAt(sweep, hit.offset, s, hit.surfaceVel);
+  paddleSurfaceVel(sweep, hit.offset, s, hit.surfaceVel);
   return true;
 }
 
@@ -223,14 +223,14 @@ function planeTouchTime(
   let apart = t0;
   for (let k = 1; k <= samples; k++) {
     const t = k === samples ? t1 : t0 + ((t1 - t0) * k) / samples;
-    if (front * planeGap(sweep, segment, t, dt) - radius > 0) {
+    if (front * paddlePlaneGap(sweep, segment, t, dt) - radius > 0) {
       apart = t;
       continue;
     }
     let touching = t;
     for (let i = 0; i < refineIters; i++) {
       const middle = (apart + touching) / 2;
-      if (front * planeGap(sweep, segment, middle, dt) - radius > 0) apart = middle;
+      if (front * paddlePlaneGap(sweep, segment, middle, dt) - radius > 0) apart = middle;
       else touching = middle;
     }
     return apart;
@@ -250,7 +250,7 @@ export function sweptPaddleContact(
   sameAsLast: boolean,
 ): boolean {
   const { t0 } = segment;
-  const startGap = planeGap(sweep, segment, t0, dt);
+  const startGap = paddlePlaneGap(sweep, segment, t0, dt);
   const front = startGap >= 0 ? 1 : -1;
   const touchesAtStart = front * startGap - radius <= 0;
   if (touchesAtStart && sameAsLast) return false;
@@ -284,7 +284,7 @@ function lateCatchAt(
   s: number,
   hit: PaddleHit,
 ): boolean {
-  const gap = planeGap(sweep, segment, t, dt);
+  const gap = paddlePlaneGap(sweep, segment, t, dt);
   const isLate = gap < 0 && -gap <= tuning.lateCatchDepth;
   const isEarly = gap > radius && gap - radius <= tuning.lateCatchDepth;
   if (!isLate && !isEarly) return false;

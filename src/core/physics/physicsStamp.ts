@@ -59,7 +59,7 @@ export interface MatchPhysicsDescriptor extends PhysicsStamp {
   readonly arcade: ArcadeFlags | null;
 }
 
-const descriptorKeys = [
+const plainKeys = [
   'v',
   'engine',
   'model',
@@ -70,9 +70,8 @@ const descriptorKeys = [
   'timeScale',
   'kind',
   'spin',
-  'equipment',
-  'arcade',
-];
+] as const;
+const descriptorKeys = [...plainKeys, 'equipment', 'arcade'];
 
 const digest = /^[0-9a-f]{64}$/;
 
@@ -133,7 +132,7 @@ const stampReasons = [
 ] as const;
 
 /** Why a match must not run this physics; null when it may. */
-export function approveMatchPhysics(descriptor: MatchPhysicsDescriptor): string | null {
+function approveMatchPhysics(descriptor: MatchPhysicsDescriptor): string | null {
   if (descriptor.v !== 1) return 'schema';
   const wrong = stampReasons.find(([key]) => descriptor[key] !== approvedPhysicsStamp[key]);
   if (wrong) return wrong[1];
@@ -147,24 +146,10 @@ export function approveMatchPhysics(descriptor: MatchPhysicsDescriptor): string 
 }
 
 /** The same text for the same physics, in whatever order the members came. */
-export function canonicalDescriptor(descriptor: MatchPhysicsDescriptor): string {
-  const { v, engine, model, integrator, math, layer, rules, timeScale, kind, spin, equipment, arcade } =
-    descriptor;
+function canonicalDescriptor(descriptor: MatchPhysicsDescriptor): string {
+  const { equipment, arcade } = descriptor;
   const flags = arcade && [arcade.wind, arcade.bigBall, arcade.slowMo];
-  return canonicalJson([
-    v,
-    engine,
-    model,
-    integrator,
-    math,
-    layer,
-    rules,
-    timeScale,
-    kind,
-    spin,
-    ...equipment,
-    flags,
-  ]);
+  return canonicalJson([...plainKeys.map((key) => descriptor[key]), ...equipment, flags]);
 }
 
 export function descriptorHash(descriptor: MatchPhysicsDescriptor): string {

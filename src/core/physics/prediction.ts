@@ -4,22 +4,22 @@
  * A profile selects the measured flight, null the classic one. Left out, it means the model of the match that is
  * being stepped, and the classic one outside a step; the functions that sample a path take it to mean classic.
  */
-import { clamp } from '#core/maths/detMath';
+import { clamp, length2 } from '#core/maths/detMath';
 import { copy, lerp, type Vec3 } from '#core/maths/vec3';
+import { copyBallInto, newBall } from './ballState';
 import { type FlightContact, stepBallWithContacts } from './classicBall';
 import { measuredStep, newContactBuffer } from './contactTimeline';
 import {
   bounceTraced,
-  copyBallInto,
   type FlightModel,
   type FlightTrace,
   flightModel,
   flyFree,
-  newBall,
   newFlightTrace,
   traceFlight,
 } from './flightTrace';
 import type { MeasuredProfile } from './measuredFlight';
+import type { PaddleSweep } from './paddleSweep';
 import {
   type BallState,
   basePhysicsConfig,
@@ -143,6 +143,7 @@ export function xOnPlane(model: FlightModel, ball: BallState, z: number): number
 }
 
 const pathContacts = newContactBuffer();
+const noPaddles: readonly PaddleSweep[] = [];
 
 /** A ball on its way through bounces and net touches, tick by tick, until it meets the floor. */
 interface Path {
@@ -183,7 +184,14 @@ function advance(path: Path): boolean {
   path.touched = false;
 
   if (model.measured) {
-    const { contacts } = measuredStep(path.ball, model.tick, model.measured.setup, [], pathContacts, null);
+    const { contacts } = measuredStep(
+      path.ball,
+      model.tick,
+      model.measured.setup,
+      noPaddles,
+      pathContacts,
+      null,
+    );
     for (let i = 0; i < contacts; i++) {
       const { kind, side } = pathContacts.items[i];
       path.touched = true;
@@ -224,6 +232,17 @@ export function sampleTrajectory(
   return samples;
 }
 
+/** As `sampleTrajectory` for every tick, with the ball as it is now in front. */
+export function sampleFromStart(
+  ball: BallState,
+  config: PhysicsConfig,
+  horizon: number,
+  profile: MeasuredProfile | null,
+): TrajectorySample[] {
+  const start: TrajectorySample = { t: 0, pos: copy(ball.pos), vel: copy(ball.vel), bounces: [0, 0] };
+  return [start, ...sampleTrajectory(ball, config, horizon, 1, profile)];
+}
+
 /** Where a side can expect to meet the ball: after its bounce there, at this depth or where it drops too low. */
 export function interceptPoint(
   ball: BallState,
@@ -248,6 +267,49 @@ export function interceptPoint(
   return null;
 }
 
+/** The stretch of a path between the first and the second bounce on a side. `bounced`: the first one lies before it. */
+export function betweenBounces(
+  path: readonly TrajectorySample[],
+  side: Side,
+  bounced: boolean,
+): { from: number; to: number } {
+  const placeOf = (count: number): number => {
+    const place = path.findIndex(({ bounces }) => bounces[side] >= count);
+    return place < 0 ? path.length : place;
+  };
+  return bounced ? { from: 0, to: placeOf(1) } : { from: placeOf(1), to: placeOf(2) };
+}
+
+/** Where a stretch of a path passes nearest to a point, seen from above. */
+export function nearestPass(
+  path: readonly TrajectorySample[],
+  from: number,
+  to: number,
+  x: number,
+  z: number,
+): Approach | null {
+  let dist = Number.POSITIVE_INFINITY;
+  let place = -1; // the end of the nearest piece of the path
+  let along = 0; // share of that piece
+  for (let i = from; i < to; i++) {
+    const start = path[Math.max(from, i - 1)].pos;
+    const end = path[i].pos;
+    const dx = end.x - start.x;
+    const dz = end.z - start.z;
+    const moved = dx * dx + dz * dz;
+    const share = moved < 1e-12 ? 1 : clamp(((x - start.x) * dx + (z - start.z) * dz) / moved, 0, 1);
+    const away = length2(start.x + dx * share - x, start.z + dz * share - z);
+    if (away >= dist) continue;
+    dist = away;
+    place = i;
+    along = share;
+  }
+  if (place < 0) return null;
+  const start = path[Math.max(from, place - 1)];
+  const end = path[place];
+  return { t: start.t + (end.t - start.t) * along, pos: lerp(start.pos, end.pos, along), dist };
+}
+
 /** Where the ball passes nearest to a point, seen from above, between its first and second bounce on a side. */
 export function closestApproach(
   ball: BallState,
@@ -259,30 +321,7 @@ export function closestApproach(
   horizon = 1.5,
   profile: MeasuredProfile | null = null,
 ): Approach | null {
-  const approach = (t: number, pos: Vec3): Approach => {
-    const dx = pos.x - x;
-    const dz = pos.z - z;
-    return { t, pos, dist: Math.sqrt(dx * dx + dz * dz) };
-  };
-  let previous = bounced ? approach(0, copy(ball.pos)) : null;
-  let nearest = previous;
-  const path = startPath(ball, config, horizon, profile);
-  while (advance(path)) {
-    const bounces = path.bounces[side] + (bounced ? 1 : 0);
-    if (bounces < 1) continue;
-    if (bounces >= 2) break;
-    const here = approach(path.n * path.model.tick, copy(path.ball.pos));
-    let candidate = here;
-    if (previous) {
-      const from = previous.pos;
-      const dx = here.pos.x - from.x;
-      const dz = here.pos.z - from.z;
-      const moved = dx * dx + dz * dz;
-      const share = moved < 1e-12 ? 1 : clamp(((x - from.x) * dx + (z - from.z) * dz) / moved, 0, 1);
-      candidate = approach(previous.t + (here.t - previous.t) * share, lerp(from, here.pos, share));
-    }
-    if (!nearest || candidate.dist < nearest.dist) nearest = candidate;
-    previous = here;
-  }
-  return nearest;
+  const path = sampleFromStart(ball, config, horizon, profile);
+  const { from, to } = betweenBounces(path, side, bounced);
+  return nearestPass(path, from, to, x, z);
 }

@@ -72,7 +72,8 @@ function brushVelocity(vel: Vec3, normal: Vec3, { racket }: PhysicsConfig): Vec3
   return scale(brush, (speed + brushTopGain * over * Math.sqrt(over)) / speed);
 }
 
-function softDeadzone(value: number, zone: number): number {
+/** What is left of a value past a zone around 0 that doesn't count. */
+export function softDeadzone(value: number, zone: number): number {
   return Math.sign(value) * Math.max(0, Math.abs(value) - zone);
 }
 

@@ -6,7 +6,8 @@
  * the answer lies, so most steps are settled without a throw.
  */
 import { copy, copyInto, type Vec3 } from '#core/maths/vec3';
-import { type FlightModel, type FlightTrace, newBall, newFlightTrace, traceFlight } from './flightTrace';
+import { newBall } from './ballState';
+import { type FlightModel, type FlightTrace, newFlightTrace, traceFlight } from './flightTrace';
 import type { Side } from './physicsConfig';
 import { xOnPlane } from './prediction';
 

@@ -1,4 +1,5 @@
 import type { HitEvent, MatchEvent, PointEvent, PointReason } from '#core/match/matchState';
+import { length2 } from '#core/maths/detMath';
 import type { Vec3 } from '#core/maths/vec3';
 import {
   type BallState,
@@ -122,11 +123,11 @@ export function classifyMiss(
 }
 
 /** Positive when the top of the ball turns toward its flight. */
-export function topspinOf(spin: Vec3, vel: Vec3): number {
-  const horizontal = Math.sqrt(vel.x * vel.x + vel.z * vel.z);
+function topspinOf(spin: Vec3, vel: Vec3): number {
+  const horizontal = length2(vel.x, vel.z);
   return horizontal > 1e-6 ? (spin.x * vel.z - spin.z * vel.x) / horizontal : 0;
 }
 
-export function sidespinOf(spin: Vec3, vel: Vec3): number {
+function sidespinOf(spin: Vec3, vel: Vec3): number {
   return vel.x * vel.x + vel.z * vel.z > 1e-12 ? spin.y : 0;
 }

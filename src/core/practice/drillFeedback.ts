@@ -22,7 +22,7 @@ export interface DrillFeedback {
   line: string;
 }
 
-export const faultTexts: Readonly<Record<MissKind, DrillFeedback>> = {
+const faultTexts: Readonly<Record<MissKind, DrillFeedback>> = {
   net: { title: 'Into the net', line: 'Open the blade and lift it over' },
   long: { title: 'Long', line: 'Close the blade and keep it down' },
   wide: { title: 'Wide', line: 'Aim back toward the middle' },

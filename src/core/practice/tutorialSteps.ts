@@ -17,7 +17,7 @@ export const tutorialDrillId = 'tutorial';
 const goodServe =
   'A good serve bounces on your side, then on the other side. Into the net or off the table is a fault.';
 
-export const serveHowTo = {
+const serveHowTo = {
   mouse: ['Click or press Space to toss the ball up.', 'Swipe forward through it as it falls.', goodServe],
   touch: ['Tap to toss the ball up.', 'Flick up through it as it falls.', goodServe],
 } as const;

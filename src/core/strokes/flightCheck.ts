@@ -4,9 +4,11 @@
  * A search asks it many times within one tick, so it has a quick way, in coarse steps; the exact one flies the ball as
  * the match will. Posts, edges and the table's sides are left out.
  */
-import { type Vec3, vec } from '#core/maths/vec3';
+import { lerpInto, type Vec3, vec } from '#core/maths/vec3';
+import { withOneSubstep } from '#core/physics/artifact';
+import { copyBallInto, newBall } from '#core/physics/ballState';
 import { contactImpulse } from '#core/physics/measuredContacts';
-import { integrateMeasured, type MeasuredProfile, type MeasuredSetup } from '#core/physics/measuredFlight';
+import { integrateMeasured, type MeasuredSetup } from '#core/physics/measuredFlight';
 import { type BallState, derivedConstants, type Side, sideSign } from '#core/physics/physicsConfig';
 
 export type FlightStatus =
@@ -26,34 +28,15 @@ export interface FlightVerdict {
 const quickStep = 1 / 30; // s
 const maxFlight = 1.6; // s, in real time
 
-const quickProfiles = new WeakMap<MeasuredProfile, MeasuredProfile>();
-
-function quickProfile(profile: MeasuredProfile): MeasuredProfile {
-  let quick = quickProfiles.get(profile);
-  if (!quick) {
-    quick = { ...profile, integrator: { ...profile.integrator, substeps: 1 } };
-    quickProfiles.set(profile, quick);
-  }
-  return quick;
-}
-
 const up: Readonly<Vec3> = { x: 0, y: 1, z: 0 };
 const still: Readonly<Vec3> = { x: 0, y: 0, z: 0 };
 const ends = [newBall(), newBall()] as const;
 
-function newBall(): BallState {
-  return { pos: vec(), vel: vec(), spin: vec() };
-}
-
 /** Moves `from` to a share of its way to `to`. */
 function goTo(from: BallState, to: BallState, share: number): void {
-  for (const part of ['pos', 'vel', 'spin'] as const) {
-    const a = from[part];
-    const b = to[part];
-    a.x += (b.x - a.x) * share;
-    a.y += (b.y - a.y) * share;
-    a.z += (b.z - a.z) * share;
-  }
+  lerpInto(from.pos, from.pos, to.pos, share);
+  lerpInto(from.vel, from.vel, to.vel, share);
+  lerpInto(from.spin, from.spin, to.spin, share);
 }
 
 /** Judges a ball just after the contact. A serve has to bounce on the server's half first. */
@@ -72,12 +55,12 @@ export function checkFlight(
   const { height } = cfg.table;
   const isQuick = precision === 'quick';
   const step = isQuick ? quickStep : dt;
-  const flown = isQuick ? quickProfile(profile) : profile;
+  const flown = isQuick ? withOneSubstep(profile) : profile;
   const horizon = maxFlight / profile.timeScale;
   let clearance: number | null = null;
   let mustBounce = isServe;
   let [from, to] = ends;
-  integrateMeasured(ball, 0, null, flown, from);
+  copyBallInto(from, ball);
 
   for (let n = 0; n * step < horizon; n++) {
     integrateMeasured(from, step, wind, flown, to);

@@ -21,7 +21,7 @@ import { checkFlight, type FlightStatus, type FlightVerdict } from './flightChec
 import type { ShotIntent } from './shotShapes';
 
 export interface RacketAction {
-  lateral: number; // turn of the face, as a tangent; positive is to the hitter's right for side 0
+  lateral: number; // turn of the face, as a tangent; positive is to the hitter's right
   lift: number; // tilt of the face, as a tangent
   push: number; // m/s along the face's normal
   brush: number; // m/s up the face
@@ -234,7 +234,7 @@ function search(goal: Goal, meeting: Meeting): RacketAction {
     const ball = play(action, meeting);
     const verdict = checkFlight(ball, meeting.side, goal.isServe, meeting.setup, 'quick');
     const cost = costOf(action, ball, verdict, goal, meeting);
-    if (cost >= lowest) return;
+    if (!(cost < lowest)) return;
     lowest = cost;
     best = action;
   };

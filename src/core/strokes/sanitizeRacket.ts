@@ -2,8 +2,8 @@
  * The poses a match is given come from pointers and networks. Whatever they hold, the simulation gets a racket that
  * stands on its own side, at a speed an arm can reach, with a face.
  */
-import { clamp } from '#core/maths/detMath';
-import { clampLength, length, normalize, type Vec3 } from '#core/maths/vec3';
+import { clamp, length3 } from '#core/maths/detMath';
+import { setVec, type Vec3, vec } from '#core/maths/vec3';
 import {
   derivedConstants,
   type PhysicsConfig,
@@ -20,29 +20,49 @@ const highest = 2.2; // m
 const fastest = 25; // m/s
 const maxCurl = 30;
 
-export function sanitizeRacket(side: Side, racket: RacketPose, config: PhysicsConfig): RacketPose {
+/** `out` may be the given pose itself. */
+export function sanitizeRacket(
+  side: Side,
+  { pos, vel, normal, curl: givenCurl }: RacketPose,
+  config: PhysicsConfig,
+  out: RacketPose = { pos: vec(), vel: vec(), normal: vec() },
+): RacketPose {
   const { halfLength, halfWidth } = derivedConstants(config);
   const sign = sideSign(side);
-  const { pos, vel } = racket;
   const maxX = halfWidth + besideTable;
   const depth = clamp(finiteOr(-sign * pos.z, halfLength), nearestToNet, halfLength + behindTable);
-  const pose: RacketPose = {
-    pos: {
-      x: clamp(finiteOr(pos.x, 0), -maxX, maxX),
-      y: clamp(finiteOr(pos.y, config.table.height + 0.2), lowest, highest),
-      z: -sign * depth,
-    },
-    vel: clampLength({ x: finiteOr(vel.x, 0), y: finiteOr(vel.y, 0), z: finiteOr(vel.z, 0) }, fastest),
-    normal: faceNormal(racket.normal, sign),
-  };
-  const curl = clamp(finiteOr(racket.curl, 0), -maxCurl, maxCurl);
-  if (curl !== 0) pose.curl = curl;
-  return pose;
+  setVec(
+    out.pos,
+    clamp(finiteOr(pos.x, 0), -maxX, maxX),
+    clamp(finiteOr(pos.y, config.table.height + 0.2), lowest, highest),
+    -sign * depth,
+  );
+  setVec(out.vel, finiteOr(vel.x, 0), finiteOr(vel.y, 0), finiteOr(vel.z, 0));
+  limitSpeed(out.vel);
+  setVec(out.normal, finiteOr(normal.x, 0), finiteOr(normal.y, 0), finiteOr(normal.z, sign));
+  makeFace(out.normal, sign);
+  const curl = clamp(finiteOr(givenCurl, 0), -maxCurl, maxCurl);
+  if (curl !== 0) out.curl = curl;
+  else if (out.curl !== undefined) delete out.curl;
+  return out;
 }
 
-function faceNormal(given: Vec3, sign: number): Vec3 {
-  const normal = normalize({ x: finiteOr(given.x, 0), y: finiteOr(given.y, 0), z: finiteOr(given.z, sign) });
-  return length(normal) < 0.5 ? { x: 0, y: 0, z: sign } : normal;
+function limitSpeed(vel: Vec3): void {
+  const speed = length3(vel.x, vel.y, vel.z);
+  if (speed <= fastest) return;
+  const share = fastest / speed;
+  setVec(vel, vel.x * share, vel.y * share, vel.z * share);
+}
+
+/** Scales a normal to unit length; one without direction becomes a square face. */
+function makeFace(normal: Vec3, sign: number): void {
+  const size = length3(normal.x, normal.y, normal.z);
+  if (size > 1e-12 && size < Infinity) {
+    const unit = 1 / size;
+    setVec(normal, normal.x * unit, normal.y * unit, normal.z * unit);
+  } else {
+    setVec(normal, 0, 0, sign);
+  }
 }
 
 function finiteOr(value: number | undefined, fallback: number): number {

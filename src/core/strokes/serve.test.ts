@@ -105,5 +105,6 @@ it('a racket of any numbers becomes one that an arm could hold', () => {
     curl: 30,
   });
   const fair = { pos: { x: 0.2, y: 1, z: -1.5 }, vel: still, normal: { x: 0, y: 0, z: 1 } };
-  expect(sanitizeRacket(1, { ...fair, curl: 0 }, config)).toEqual(fair);
+  const used = sanitizeRacket(1, wild, config);
+  expect(sanitizeRacket(1, { ...fair, curl: 0 }, config, used)).toStrictEqual(fair);
 });

@@ -105,7 +105,7 @@ interface ServeSearch {
 }
 
 /** The launch that serves this spin nearest to the aim, or null. */
-export function searchServe(
+function searchServe(
   from: Vec3,
   spin: Vec3,
   aim: Vec3,

@@ -13,7 +13,7 @@ import {
   sideSign,
 } from '#core/physics/physicsConfig';
 import { landingPoint } from '#core/physics/prediction';
-import { corkscrewComponent, racketImpulse } from '#core/physics/racketContact';
+import { corkscrewComponent, racketImpulse, softDeadzone } from '#core/physics/racketContact';
 
 export interface SpinResponse {
   read: BallState; // the return of a ball without spin: what the player could expect
@@ -80,21 +80,17 @@ function feltSpin(ball: BallState, sign: -1 | 1, config: PhysicsConfig, deadzone
   const { spinDeadzone, topspinDeadzone } = config.assist;
   const topspin = -sign * ball.spin.x;
   const spin = vec(
-    -sign * past(topspin, (topspin > 0 ? topspinDeadzone : spinDeadzone) * deadzones),
-    past(ball.spin.y, spinDeadzone * deadzones),
+    -sign * softDeadzone(topspin, (topspin > 0 ? topspinDeadzone : spinDeadzone) * deadzones),
+    softDeadzone(ball.spin.y, spinDeadzone * deadzones),
     0,
   );
-  const corkscrew = past(corkscrewComponent(ball.spin, ball.vel), spinDeadzone * deadzones);
+  const corkscrew = softDeadzone(corkscrewComponent(ball.spin, ball.vel), spinDeadzone * deadzones);
   if (corkscrew !== 0) {
     const speed = length2(ball.vel.x, ball.vel.z);
     spin.x += (ball.vel.x / speed) * corkscrew;
     spin.z += (ball.vel.z / speed) * corkscrew;
   }
   return scale(spin, config.racket.spinKick);
-}
-
-function past(value: number, zone: number): number {
-  return Math.sign(value) * Math.max(0, Math.abs(value) - zone);
 }
 
 /** What is left of a kick after the answers that work against it. */
