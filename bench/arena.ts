@@ -1,0 +1,85 @@
+/**
+ * What a picture costs the main thread while a rally runs: the built game in a real browser, plain room, 1280 × 720.
+ * An automatic player returns the balls of a drill, with so many mistakes that it never clears it.
+ */
+import { type CDPSession, chromium, type Page } from 'playwright-core';
+import { findBrowser } from '../tests/findBrowser.mjs';
+import { startSite } from '../tests/site';
+import type { Figure } from './run';
+
+const warmUpMs = 45_000; // code is still being compiled, which takes memory
+const playMs = 60_000;
+
+declare global {
+  var frameLog: { times: Float64Array; count: number }; // script time of each animation frame, ms
+  var __brimScene: { info(): { calls: number } };
+}
+
+/** Runs in the page, before the game. The log takes its memory at once, so that it adds nothing to the heap. */
+function timeFrames(): void {
+  globalThis.frameLog = { times: new Float64Array(60 * 240), count: 0 };
+  const { frameLog } = globalThis;
+  const request = globalThis.requestAnimationFrame.bind(globalThis);
+  globalThis.requestAnimationFrame = (callback) =>
+    request((time) => {
+      const startedAt = performance.now();
+      callback(time);
+      frameLog.times[frameLog.count++ % frameLog.times.length] = performance.now() - startedAt;
+    });
+}
+
+async function startDrill(page: Page): Promise<void> {
+  for (const button of ['menu-single', 'single-practice', 'practice-spin-lab', 'drill-topspin'])
+    await page.getByTestId(button).click();
+}
+
+/** With the game at rest: messages on their way would count. */
+async function heapBytes(page: Page, session: CDPSession): Promise<number> {
+  await page.evaluate(() => __brim.freeze(true));
+  await page.waitForTimeout(500);
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  await page.evaluate(() => __brim.freeze(false));
+  return usedSize;
+}
+
+async function mostCalls(page: Page, forMs: number): Promise<number> {
+  let most = 0;
+  for (const end = Date.now() + forMs; Date.now() < end; ) {
+    most = Math.max(most, await page.evaluate(() => __brimScene.info().calls));
+    await page.waitForTimeout(200);
+  }
+  return most;
+}
+
+export async function run(): Promise<Figure[]> {
+  const site = await startSite();
+  const browser = await chromium.launch({ executablePath: findBrowser() });
+  try {
+    const page = await browser.newPage({ viewport: { width: 1280, height: 720 } });
+    await page.addInitScript(timeFrames);
+    await page.goto(`${site.address}/?debug&gfx=low&labbot=0.4`);
+    await startDrill(page);
+    await page.waitForTimeout(warmUpMs);
+
+    const session = await page.context().newCDPSession(page);
+    const heapBefore = await heapBytes(page, session);
+    await page.evaluate(() => {
+      frameLog.count = 0;
+    });
+    const calls = await mostCalls(page, playMs);
+    const times = await page.evaluate(() => [...frameLog.times.subarray(0, frameLog.count)]);
+    const heapGrowth = (await heapBytes(page, session)) - heapBefore;
+    return [
+      { name: 'script time of a frame', value: median(times), unit: 'ms', limit: 2 },
+      { name: 'draw calls of a frame, at most', value: calls, unit: 'calls', limit: 60 },
+      { name: 'heap growth in a minute of play', value: heapGrowth / 1024, unit: 'KB', limit: 250 },
+    ];
+  } finally {
+    await browser.close();
+    await site.stop();
+  }
+}
+
+const median = (values: readonly number[]) =>
+  [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];

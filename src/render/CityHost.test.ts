@@ -1,0 +1,47 @@
+import { Mesh, Scene } from 'three';
+import { expect, it } from 'vitest';
+import type { CityScene } from '#core/tour/tourTypes';
+import { CityHost, type CityModule } from './CityHost';
+
+const lisbon: CityScene = {
+  palette: { primary: '#3a2d2a', accent: '#b0563c', light: '#ffd9a8', floor: '#3a2a22' },
+  backdrop: 'lisbon',
+  props: [],
+  timeOfDay: 'dusk',
+  crowd: 0.5,
+};
+const tokyo: CityScene = { ...lisbon, backdrop: 'tokyo' };
+const targets = { scene: new Scene(), floor: new Mesh(), walls: [] };
+
+class Scenery {
+  set(): void {}
+  setFov(): void {}
+  setViewSide(): void {}
+  frame(): void {}
+}
+const module: CityModule = { CityScenery: Scenery, preloadCityScene: () => {} };
+
+it('shows only the latest of two cities asked for while the scenery loads', async () => {
+  const shown: string[] = [];
+  const host = new CityHost(async () => module, targets);
+  await Promise.all([
+    host.show(lisbon, () => shown.push('lisbon')),
+    host.show(tokyo, () => shown.push('tokyo')),
+  ]);
+  expect(shown).toEqual(['tokyo']);
+});
+
+it('loads nothing to clear a city that never was, and tries again after a failed load', async () => {
+  let loads = 0;
+  const host = new CityHost(async () => {
+    loads++;
+    if (loads === 1) throw new Error('offline');
+    return module;
+  }, targets);
+  await host.show(null, () => {});
+  expect(loads).toBe(0);
+  await host.show(lisbon, () => {});
+  expect(host.scenery).toBeNull();
+  await host.show(lisbon, () => {});
+  expect(host.scenery).not.toBeNull();
+});

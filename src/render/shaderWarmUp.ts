@@ -1,0 +1,81 @@
+/** Compiles shaders ahead of time, in small bites, so that neither a menu nor a first rally waits for one. */
+import { type Camera, Object3D, type Scene, type WebGLRenderer } from 'three';
+
+interface WarmUpStage {
+  renderer: WebGLRenderer;
+  scene: Scene; // its fog and environment shape the shaders
+  camera: Camera;
+  isLost(): boolean; // the context
+}
+
+const biteMs = 40;
+
+function isDrawable(object: Object3D): boolean {
+  return 'material' in object;
+}
+
+/** What shows now, apart from the objects named. */
+export function visibleDrawables(scene: Scene, except: readonly Object3D[]): Object3D[] {
+  const found: Object3D[] = [];
+  scene.traverseVisible((object) => {
+    if (isDrawable(object) && !except.includes(object)) found.push(object);
+  });
+  return found;
+}
+
+export function drawablesIn(roots: readonly Object3D[]): Object3D[] {
+  const found: Object3D[] = [];
+  for (const root of roots) root.traverse((object) => isDrawable(object) && found.push(object));
+  return found;
+}
+
+/** A root whose only descendants are the given objects, which stay where they are in the scene. */
+class Batch extends Object3D {
+  constructor(private readonly objects: readonly Object3D[]) {
+    super();
+  }
+  override traverse(visit: (object: Object3D) => void): void {
+    this.objects.forEach(visit);
+  }
+  override traverseVisible(visit: (object: Object3D) => void): void {
+    this.objects.forEach(visit);
+  }
+}
+
+/** Ends when all is compiled or the time is spent. A shader that fails here fails again, and is reported, when drawn. */
+export async function compileObjects(
+  { renderer, scene, camera, isLost }: WarmUpStage,
+  objects: readonly Object3D[],
+  budgetMs: number,
+): Promise<void> {
+  if (isLost() || objects.length === 0) return;
+  const parallel = renderer.extensions.has('KHR_parallel_shader_compile');
+  const deadline = performance.now() + budgetMs;
+  const batchSize = parallel ? 8 : 1;
+  const pending: Promise<unknown>[] = [];
+  let yieldedAt = performance.now();
+  for (let i = 0; i < objects.length && performance.now() < deadline; i += batchSize) {
+    if (isLost()) return;
+    const batch = new Batch(objects.slice(i, i + batchSize));
+    try {
+      if (parallel) pending.push(renderer.compileAsync(batch, camera, scene).catch(() => {}));
+      else renderer.compile(batch, camera, scene);
+    } catch {
+      return;
+    }
+    if (performance.now() - yieldedAt >= biteMs) {
+      await pause(0);
+      yieldedAt = performance.now();
+    }
+  }
+  if (parallel) await Promise.race([Promise.all(pending), pause(deadline - performance.now())]);
+  else await oneFrame();
+}
+
+function pause(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
+}
+
+function oneFrame(): Promise<void> {
+  return Promise.race([new Promise<void>((resolve) => requestAnimationFrame(() => resolve())), pause(100)]);
+}
