@@ -1,0 +1,202 @@
+/**
+ * The real menus over a stand-in for the arena. Only the development server serves this page:
+ * /src/ui/gallery/menus.html#arcade opens at the screen of that name, and from there every button works.
+ */
+
+import { drillById, visibleDrills } from '#core/practice/drills';
+import type { LabProgress } from '#device/labProgress';
+import { defaultSettings, type PlayerSettings } from '#device/playerSettings';
+import type { MenuActions } from '#ui/menuActions';
+import { countryChip, signupCountry } from '#ui/menus/countryPicker';
+import { Menus } from '#ui/menus/Menus';
+import { panelScreen } from '#ui/menus/panelScreen';
+import { arcadeSetup, controlChoice } from '#ui/menus/pickers';
+import { xpMeter } from '#ui/menus/xpMeter';
+import type { PublicConfig } from '#wire/publicConfig';
+import { paintArena } from './paintArena';
+
+let settings: PlayerSettings = { ...defaultSettings };
+let newcomer = false;
+let banner: PublicConfig['banner'] = null;
+const touch = matchMedia('(pointer: coarse)').matches;
+
+const labProgress: LabProgress = Object.fromEntries(
+  visibleDrills
+    .slice(0, 5)
+    .map(({ id }, at) => [id, at === 3 ? { best: 7, done: false } : { best: 10 + at, done: true }]),
+);
+
+/** A started match is told on the console, and paused at once. */
+const starts =
+  (what: string) =>
+  (...options: readonly unknown[]): void => {
+    console.info(what, ...options);
+    menus.pause(offlinePause);
+  };
+
+const actions: MenuActions = {
+  quickMatch: starts('quick match'),
+  newcomer: () => newcomer,
+  playNow: starts('play now'),
+  practice: starts('practice'),
+  spinLab: starts('drill'),
+  labProgress: () => labProgress,
+  howToPlay: () => menus.howToDone(() => {}, 0),
+  howToProgress: () => ({ done: false, step: null }),
+  locked: () => false,
+  setCountry: (country) => actions.changeSettings({ country }),
+  toggleMute: () => actions.changeSettings({ muted: !settings.muted }),
+  privacyChoices: () => console.info('privacy choices'),
+  changeSettings: (change) => {
+    settings = { ...settings, ...change };
+  },
+  previewSound: () => console.info('sound'),
+  versions: () => ({ game: '0.1.0+abc1234', server: '0.1.0' }),
+  changeRubber: (rubber) => actions.changeSettings({ rubber }),
+  touch: () => touch,
+  cameraZoom: () => settings.cameraZoom,
+  resetCameraZoom: () => actions.changeSettings({ cameraZoom: 1 }),
+  serviceConfig: () => ({
+    disabled: { ranked: false, guests: false, signUps: false, google: false, friendRooms: false },
+    maintenance: { on: false, message: '', startsAt: null, endsAt: null },
+    banner,
+    emailAuth: false,
+    googleClientId: null,
+    serverVersion: '0.1.0',
+    debugPanel: false,
+    flagsRevision: 0,
+  }),
+  mainShown: () => {},
+};
+
+const layer = document.getElementById('ui') ?? document.body;
+const menus = new Menus(layer, actions, () => settings);
+const toMenu = (): void => menus.main();
+
+const offlinePause = {
+  resume: toMenu,
+  restart: toMenu,
+  quit: toMenu,
+  control: touch ? { current: 'drag' as const, set: () => {} } : null,
+};
+const onlinePause = {
+  until: performance.now() + 42_000,
+  left: 1,
+  resume: toMenu,
+  leave: toMenu,
+  control: touch
+    ? { current: 'pad' as const, set: () => {}, note: 'A change applies between points.' }
+    : null,
+};
+const rematch = { label: 'Rematch', action: toMenu };
+const again = { label: 'Play online again', action: toMenu };
+const earned = {
+  at: 0,
+  gained: 12,
+  levelBonus: 0,
+  capped: false,
+  firstWin: 10,
+  tour: 0,
+  halfRate: false,
+  reason: null,
+};
+const award = { gained: 45, note: null, xp: 1180, level: 4, leveledUp: false };
+
+const sheets: Readonly<Record<string, () => void>> = {
+  main: toMenu,
+  newcomer: () => {
+    newcomer = true;
+    banner = {
+      text: 'Doubles week: twice the XP until Sunday.',
+      link: '/news',
+      startsAt: null,
+      endsAt: null,
+    };
+    toMenu();
+  },
+  playnow: () => {
+    newcomer = true;
+    toMenu();
+    layer.querySelector<HTMLElement>('[data-testid="menu-playnow"]')?.click();
+  },
+  single: () => menus.single(),
+  quick: () => menus.quick(),
+  arcade: () => menus.arcade(),
+  practice: () => menus.practiceScreen(),
+  drills: () => menus.spinLab(),
+  cleared: () => {
+    const drill = drillById('backspin') ?? visibleDrills[0];
+    if (drill)
+      menus.labCleared(drill, 12, visibleDrills[1] ?? null, { next: toMenu, retry: toMenu, back: toMenu });
+  },
+  howto: () => menus.howToDone(() => {}, 0),
+  country: () => menus.countryPicker(toMenu, 'Choose your country', toMenu, 'settings'),
+  pause: () => menus.pause(offlinePause),
+  'pause-online': () => menus.pauseOnline(onlinePause),
+  'pause-card': () =>
+    menus.pauseCard({ name: 'Mina Brandt', until: performance.now() + 12_000, left: 1, leave: toMenu }),
+  'pause-over': () => menus.pauseOverBudget({ ...offlinePause, online: true }),
+  won: () => menus.result({ won: true, score: [11, 7], primary: rematch, menu: toMenu }),
+  lost: () => menus.result({ won: false, score: [9, 11], primary: rematch, menu: toMenu }),
+  'won-online': () => {
+    menus.result({
+      won: true,
+      score: [11, 9],
+      primary: again,
+      menu: toMenu,
+      rating: { text: 'Rating 1284 (+14)' },
+      rematch: toMenu,
+    });
+    menus.showXp(award, 'ranked');
+    menus.showBolts(earned, { main: '+12 Bolts', none: false, extras: ['+10 first win of the day'] });
+    menus.setRematchState('offered');
+    menus.levelUp(5);
+  },
+  forfeit: () => {
+    menus.result({
+      won: true,
+      score: [4, 2],
+      primary: again,
+      menu: toMenu,
+      forfeit: true,
+      friendly: true,
+      rematch: toMenu,
+    });
+    menus.showBolts(
+      { ...earned, gained: 0, reason: 'short' },
+      { main: 'Too short to earn Bolts', none: true, extras: [] },
+    );
+    menus.showXp({ ...award, gained: 0, note: 'short' }, 'friend', 'Two more games count for XP today.');
+    menus.roomClosed('Your friend left, so the room is closed.');
+  },
+  pieces: () =>
+    menus.show(
+      panelScreen(
+        'pieces',
+        'Pieces',
+        xpMeter({ xp: 1180, resets: 2 }),
+        xpMeter({ xp: 1e9, level: 50 }),
+        countryChip('RO', () => {}, 'chip'),
+        signupCountry(menus, 'signup', () => sheets.pieces?.()),
+        arcadeSetup(menus, 'friend').el,
+        controlChoice(menus, true),
+      ),
+    ),
+};
+
+document.body.dataset.sheets = Object.keys(sheets).join(' ');
+
+function show(): void {
+  const canvas = document.querySelector<HTMLCanvasElement>('#game');
+  if (canvas) paintArena(canvas);
+  const name = location.hash.slice(1);
+  const open = sheets[name] ?? toMenu;
+  newcomer = false;
+  banner = null;
+  open();
+  document.title = name || 'Menus';
+}
+
+addEventListener('hashchange', show);
+addEventListener('resize', show);
+show();

@@ -1,0 +1,138 @@
+import type { LookItem } from '#core/catalogue/lookTypes';
+import type { Drill } from '#core/practice/drillTypes';
+import type { EarnRecord, XpUpdate } from '#wire/account';
+import { type CountryOrigin, showCountryPicker } from './countryPicker';
+import { type HowToChoice, showHowToDone } from './howToDone';
+import { MenuShell } from './MenuShell';
+import { showMainMenu } from './mainMenu';
+import { showArcade, showPractice, showQuickMatch, showSingle } from './matchSetup';
+import {
+  type OnlinePause,
+  type OpponentPause,
+  type PauseMenu,
+  showOnlinePause,
+  showOpponentPause,
+  showOverBudget,
+  showPause,
+} from './pause';
+import { type EarnSummary, type RematchState, type Result, ResultScreen, type XpKind } from './result';
+import { type SettingsPage, showChangelog, showSettings, showSettingsPage } from './settings';
+import { type LabHandlers, showLabCleared, showSpinLab } from './spinLab';
+
+/** All screens outside play. Each stands in its own module; this is the list of them. */
+export class Menus extends MenuShell {
+  bannerSeen: string | null = null; // hash of the service banner reported last
+  settingsRedraw: (() => void) | null = null; // draws the settings page shown last again
+  private lastResult: ResultScreen | null = null;
+
+  main(): void {
+    showMainMenu(this);
+  }
+
+  single(): void {
+    showSingle(this);
+  }
+
+  quick(back = (): void => this.single()): void {
+    showQuickMatch(this, back);
+  }
+
+  arcade(): void {
+    showArcade(this);
+  }
+
+  practiceScreen(): void {
+    showPractice(this);
+  }
+
+  spinLab(): void {
+    showSpinLab(this);
+  }
+
+  labCleared(drill: Drill, best: number, next: Drill | null, handlers: LabHandlers): void {
+    showLabCleared(this, drill, best, next, handlers);
+  }
+
+  howToDone(onChoice: (choice: HowToChoice) => void, skipped: number): void {
+    showHowToDone(this, onChoice, skipped);
+  }
+
+  /** With `overlay` a settings screen stands over a running match. */
+  settings(back = (): void => this.main(), overlay = false): void {
+    showSettings(this, back, overlay);
+  }
+
+  settingsPage(page: SettingsPage, back = (): void => this.settings(), overlay = false): void {
+    showSettingsPage(this, page, back, overlay);
+  }
+
+  redrawSettings(): void {
+    this.settingsRedraw?.();
+  }
+
+  changelog(back = (): void => this.settings(), overlay = false): void {
+    showChangelog(this, back, overlay);
+  }
+
+  countryPicker(
+    onPick: (country: string) => void,
+    title: string,
+    back: () => void,
+    origin: CountryOrigin,
+  ): void {
+    showCountryPicker(this, onPick, title, back, origin);
+  }
+
+  pause(menu: PauseMenu): void {
+    showPause(this, menu);
+  }
+
+  pauseOnline(pause: OnlinePause): void {
+    showOnlinePause(this, pause);
+  }
+
+  pauseCard(pause: OpponentPause): void {
+    showOpponentPause(this, pause);
+  }
+
+  pauseOverBudget(menu: PauseMenu): void {
+    showOverBudget(this, menu);
+  }
+
+  result(result: Result): void {
+    this.lastResult = new ResultScreen(result);
+    this.show(this.lastResult.element);
+  }
+
+  showXp(award: XpUpdate, kind: XpKind = 'ai', headsUp = ''): void {
+    this.lastResult?.showXp(award, kind, headsUp);
+  }
+
+  showBolts(earned: EarnRecord, summary: EarnSummary | null): void {
+    this.lastResult?.showBolts(earned, summary);
+  }
+
+  showRating(text: string): void {
+    this.lastResult?.showRating(text);
+  }
+
+  setRematchState(state: RematchState): void {
+    this.lastResult?.setRematchState(state);
+  }
+
+  expireRematch(): void {
+    this.lastResult?.expireRematch();
+  }
+
+  roomClosed(text: string): void {
+    this.lastResult?.roomClosed(text);
+  }
+
+  showPlayedWith(
+    looks: readonly LookItem[],
+    art: (look: LookItem) => Element,
+    onPick: (look: LookItem) => void,
+  ): void {
+    this.lastResult?.showPlayedWith(looks, art, onPick);
+  }
+}

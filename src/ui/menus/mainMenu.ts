@@ -1,0 +1,133 @@
+import './mainMenu.css';
+import { isNative } from '#device/platform';
+import type { IconName } from '#elements/iconShapes';
+import { makeLogoMark } from '#elements/logoMark';
+import { makeButton } from '#elements/makeButton';
+import { makeElement } from '#elements/makeElement';
+import { makeIcon } from '#elements/makeIcon';
+import { exposeFlag, flagValue } from '#net/FlagsClient';
+import { track, trackNotice } from '#net/usageEvents';
+import { makeFullscreenButton, showHomeScreenHelp } from '#ui/fullscreen';
+import {
+  activeBanner,
+  bannerHash,
+  buildServiceBanner,
+  isBannerDismissed,
+  safeBannerLink,
+} from '#ui/serviceStatus';
+import type { Menus } from './Menus';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from './panelScreen';
+import { controlChoice } from './pickers';
+
+/** The home screen. Drawn anew whenever something that it shows has changed, without moving under the player. */
+export function showMainMenu(menus: Menus): void {
+  const { actions } = menus;
+  const newcomer = isNewcomer(menus);
+  const playNow = newcomer || isNative;
+  const entries = [
+    playNow &&
+      slab('Play now', 'lightning', 'menu-playnow', 'A quick game against the computer', () =>
+        newcomer ? startPlayNow(menus) : menus.quick(() => menus.main()),
+      ),
+    slab('Single player', 'pingPong', 'menu-single', playNow ? '' : 'Play against the computer', () =>
+      menus.single(),
+    ),
+    slab('How to play', 'graduationCap', 'menu-howto', '', () => actions.howToPlay()),
+    slab('Settings', 'gearSix', 'menu-settings', '', () => menus.settings()),
+  ];
+  const banner = serviceBanner(menus);
+  menus.redraw(
+    makeElement(
+      'div',
+      { class: `screen panel main-menu${banner ? ' has-banner' : ''}`, testid: 'main-menu' },
+      makeElement('div', { class: 'menu-top' }, fullscreenButton(menus)),
+      makeElement(
+        'div',
+        { class: 'menu-col' },
+        makeElement(
+          'h1',
+          { class: 'logo' },
+          makeLogoMark(),
+          makeElement('span', { class: 'wordmark' }, 'Kestrova'),
+        ),
+        makeElement('p', { class: 'tagline' }, 'Table tennis · swipe to play'),
+        banner,
+        makeElement('nav', { class: 'slabs', 'aria-label': 'Main menu' }, ...entries),
+      ),
+    ),
+  );
+  actions.mainShown();
+}
+
+/** An entry; the one with a second line is the highlighted one. */
+function slab(
+  title: string,
+  icon: IconName,
+  testId: string,
+  subtitle: string,
+  onClick: () => void,
+): HTMLButtonElement {
+  const text = makeElement(
+    'span',
+    { class: 'slab-text' },
+    makeElement('span', { class: 'slab-t' }, title),
+    subtitle && makeElement('span', { class: 'slab-s' }, subtitle),
+  );
+  const button = makeButton(text, onClick, subtitle ? 'slab slab-primary' : 'slab', testId);
+  button.prepend(makeIcon(icon));
+  button.append(makeIcon('caretRight', 'ic chev'));
+  return button;
+}
+
+/** In the app everyone has "Play now"; on the web a flag decides whether newcomers get it. */
+function isNewcomer({ actions }: Menus): boolean {
+  if (!actions.newcomer()) return false;
+  if (isNative) return true;
+  exposeFlag('menu.play_now', 'main-menu');
+  return flagValue('menu.play_now') === true;
+}
+
+/** A first game without questions, but for the one that only the player's finger can answer. */
+function startPlayNow(menus: Menus): void {
+  const control = controlChoice(menus);
+  const start = (): void => menus.actions.playNow();
+  if (!control) {
+    start();
+    return;
+  }
+  menus.show(
+    panelScreen(
+      'playnow-menu',
+      'Play now',
+      softLine('One game to 11 against the Easy computer.'),
+      control,
+      buttonRow(
+        backButton('playnow-back', () => menus.main()),
+        mainButton('Play', start, 'start-playnow', 'lightning'),
+      ),
+    ),
+  );
+}
+
+function fullscreenButton({ parent }: Menus): HTMLButtonElement | null {
+  return makeFullscreenButton('menu-fullscreen', () => {
+    showHomeScreenHelp(parent);
+    track('fullscreen_help_shown', { from: 'menu' });
+  });
+}
+
+/** The operators' message, unless the player closed it; each one is reported when it is first seen. */
+function serviceBanner(menus: Menus): HTMLElement | null {
+  const banner = activeBanner(menus.actions.serviceConfig()?.banner, Date.now());
+  if (!banner) return null;
+  const hash = bannerHash(banner);
+  if (isBannerDismissed(hash)) return null;
+  if (menus.bannerSeen !== hash) {
+    menus.bannerSeen = hash;
+    trackNotice('banner_shown', { hasLink: safeBannerLink(banner.link) !== null });
+  }
+  return buildServiceBanner(banner, {
+    clicked: () => trackNotice('banner_clicked', {}),
+    dismissed: () => menus.screen?.classList.remove('has-banner'),
+  });
+}

@@ -1,0 +1,149 @@
+/** The screens that lead to a match against the computer. */
+
+import type { AiLevel } from '#core/opponent/aiProfile';
+import { makeButton } from '#elements/makeButton';
+import { type Child, makeElement } from '#elements/makeElement';
+import { makeIcon } from '#elements/makeIcon';
+import { subSlab } from '#elements/widgets';
+import { labSummary } from './drillProgress';
+import type { Menus } from './Menus';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from './panelScreen';
+import { arcadeSetup, controlChoice, difficultyPicker, rubberPicker } from './pickers';
+
+/** The choices of a screen, which share out the room that there is. */
+const setup = (...choices: readonly Child[]): HTMLElement =>
+  makeElement('div', { class: 'setup' }, ...choices);
+
+export function showSingle(menus: Menus): void {
+  const arcadeLocked = menus.actions.locked('arcade');
+  menus.show(
+    panelScreen(
+      'single-menu',
+      'Single player',
+      softLine('Play against the computer.'),
+      makeElement(
+        'nav',
+        { class: 'slabs sub-slabs', 'aria-label': 'Single player' },
+        subSlab('Quick match', 'lightning', () => menus.quick(), 'single-quick', 'One game to 11'),
+        subSlab(
+          'Arcade',
+          'tornado',
+          () => menus.arcade(),
+          'single-arcade',
+          arcadeLocked ? 'Sign in to play' : 'Focus meter, the Tornado shot, wind and more',
+          { locked: arcadeLocked, disabled: arcadeLocked },
+        ),
+        subSlab(
+          'Practice',
+          'target',
+          () => menus.practiceScreen(),
+          'single-practice',
+          'Free rally, serves and the Spin Lab',
+        ),
+      ),
+      buttonRow(backButton('single-back', () => menus.main())),
+    ),
+  );
+}
+
+export function showQuickMatch(menus: Menus, back: () => void): void {
+  const { actions, getSettings } = menus;
+  const isLocked = (level: AiLevel): boolean =>
+    (level === 'hard' || level === 'pro') && actions.locked(level);
+  const stored = getSettings().difficulty;
+  let level: AiLevel = isLocked(stored) ? 'medium' : stored;
+  menus.show(
+    panelScreen(
+      'quick-menu',
+      'Quick match',
+      softLine('One game to 11 against the computer.'),
+      setup(
+        difficultyPicker(
+          level,
+          (picked) => {
+            level = picked;
+          },
+          isLocked,
+        ),
+        rubberPicker(menus, 'quick', actions.locked('controlPaddle')),
+        controlChoice(menus),
+      ),
+      buttonRow(
+        backButton('quick-back', back),
+        mainButton('Play', () => actions.quickMatch(level), 'start-quick', 'lightning'),
+      ),
+    ),
+  );
+}
+
+export function showArcade(menus: Menus): void {
+  let level = menus.getSettings().difficulty;
+  const arcade = arcadeSetup(menus, 'arcade');
+  const play = (): void => {
+    const { wind, bigBall, slowMo } = arcade.get();
+    menus.actions.quickMatch(level, { wind, bigBall, slowMo });
+  };
+  menus.show(
+    panelScreen(
+      'arcade-menu',
+      'Arcade',
+      softLine('One game to 11 against the computer, with arcade rules.'),
+      setup(
+        difficultyPicker(level, (picked) => {
+          level = picked;
+        }),
+        arcade.el,
+        rubberPicker(menus, 'arcade'),
+        controlChoice(menus),
+      ),
+      buttonRow(
+        backButton('arcade-back', () => menus.single()),
+        mainButton('Play', play, 'start-arcade', 'tornado'),
+      ),
+    ),
+  );
+}
+
+export function showPractice(menus: Menus): void {
+  let level = menus.getSettings().difficulty;
+  const servesOnly = makeElement('input', { type: 'checkbox', testid: 'serve-practice' });
+  menus.show(
+    panelScreen(
+      'practice-menu',
+      'Practice',
+      setup(
+        labSlab(menus),
+        makeElement('div', {}, makeElement('h3', {}, 'Free rally'), softLine('No score. You always serve.')),
+        difficultyPicker(level, (picked) => {
+          level = picked;
+        }),
+        makeElement('label', { class: 'toggle' }, servesOnly, 'Serve practice (opponent does not return)'),
+        rubberPicker(menus, 'practice'),
+        controlChoice(menus),
+      ),
+      buttonRow(
+        backButton('practice-back', () => menus.single()),
+        mainButton(
+          'Start',
+          () => menus.actions.practice(servesOnly.checked, level),
+          'start-practice',
+          'target',
+        ),
+      ),
+    ),
+  );
+}
+
+function labSlab(menus: Menus): HTMLButtonElement {
+  const cleared = labSummary(menus.actions.labProgress());
+  const text = makeElement(
+    'span',
+    { class: 'slab-text' },
+    makeElement('span', { class: 'slab-t' }, 'Spin Lab'),
+    makeElement('span', { class: 'slab-s' }, `Return 10 in a row against a ball machine · ${cleared}`),
+  );
+  const slab = makeButton(text, () => menus.spinLab(), 'slab lab-slab', 'practice-spin-lab');
+  slab.prepend(makeIcon('target'));
+  slab.append(makeIcon('caretRight', 'ic chev'));
+  return slab;
+}

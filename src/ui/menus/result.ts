@@ -1,0 +1,230 @@
+/**
+ * The end of a match.
+ *
+ * The screen stands at once with the outcome and the buttons. What the server answers later (XP, rating, Bolts,
+ * the opponent's looks, a rematch) has its line waiting, hidden until its news arrives.
+ */
+
+import './result.css';
+import type { LookItem } from '#core/catalogue/lookTypes';
+import { makeButton } from '#elements/makeButton';
+import { makeElement } from '#elements/makeElement';
+import { makeIcon } from '#elements/makeIcon';
+import { withIcon } from '#elements/widgets';
+import type { EarnRecord, XpUpdate } from '#wire/account';
+import { mainButton } from './panelScreen';
+import { tooShortRating, type XpKind, xpGainBar, xpNews } from './xpNews';
+
+export type { XpKind } from './xpNews';
+
+export interface Result {
+  readonly won: boolean;
+  readonly score: readonly [number, number]; // the player's first
+  readonly text?: string; // under the score
+  readonly primary: { readonly label: string; readonly action: () => void };
+  readonly menu: () => void;
+  readonly rating?: 'pending' | { readonly text: string } | null;
+  readonly rematch?: (() => void) | null; // asks the opponent for another match
+  readonly extra?: { readonly label: string; readonly action: () => void; readonly testid: string } | null;
+  readonly friendly?: boolean; // in a friend's room
+  readonly forfeit?: boolean; // somebody left
+}
+
+export type RematchState = 'waiting' | 'offered' | 'expired' | 'starting';
+
+const rematchLabels: Readonly<Record<RematchState, string>> = {
+  waiting: 'Waiting for opponent…',
+  offered: 'Accept rematch',
+  expired: 'Rematch unavailable',
+  starting: 'Starting rematch…',
+};
+
+const friendRematchLabels: typeof rematchLabels = {
+  waiting: 'Waiting for your friend…',
+  offered: 'Your friend wants to play again',
+  expired: 'Room closed',
+  starting: 'Starting…',
+};
+
+/** What a match earned, in words; null when there is nothing to say. */
+export interface EarnSummary {
+  readonly main: string;
+  readonly none: boolean; // nothing was earned
+  readonly extras: readonly string[];
+}
+
+const hiddenLine = (className: string, testId: string): HTMLDivElement =>
+  makeElement('div', { class: className, testid: testId, hidden: '' });
+
+export class ResultScreen {
+  readonly element: HTMLElement;
+  private readonly xpLine = hiddenLine('xp-line', 'xp-line');
+  private readonly xpBox = makeElement('div', { class: 'res-xp' }, this.xpLine);
+  private readonly ratingLine: HTMLElement | null;
+  private readonly boltsLine = hiddenLine('bolts-line', 'bolts-line');
+  private readonly roomLine = hiddenLine('room-closed', 'room-closed');
+  private readonly playedWith = hiddenLine('res-played', 'played-with');
+  private readonly rematchButton: HTMLButtonElement | null;
+  private readonly rematchLabels: typeof rematchLabels;
+  private rematchState: RematchState | null = null;
+  private xpShort = false; // the XP line says that the match was too short
+  private boltsShort = false; // and so does the Bolts line
+
+  constructor(result: Result) {
+    const { won, score, text, primary, menu, rating, rematch, extra, friendly, forfeit } = result;
+    const outcome = `${score[0]} – ${score[1]}`;
+    this.rematchLabels = friendly ? friendRematchLabels : rematchLabels;
+    this.ratingLine = rating
+      ? makeElement(
+          'div',
+          { class: 'rating-line', testid: 'rating-line' },
+          rating === 'pending' ? 'Updating rating…' : rating.text,
+        )
+      : null;
+    this.rematchButton = rematch
+      ? again(makeButton(friendly ? 'Play again' : 'Rematch', rematch, 'btn', 'result-rematch'))
+      : null;
+    const main = mainButton(primary.label, primary.action, 'result-primary');
+    this.element = makeElement(
+      'div',
+      { class: `screen panel overlay result ${won ? 'won' : 'lost'}`, testid: 'result' },
+      makeElement(
+        'div',
+        { class: 'res-head' },
+        makeElement('h2', {}, won ? 'You win!' : 'You lose'),
+        forfeit
+          ? makeElement(
+              'p',
+              { class: 'res-forfeit', testid: 'result-forfeit' },
+              won ? 'Opponent forfeited' : 'Forfeit',
+            )
+          : makeElement('p', { class: 'final-score' }, outcome),
+      ),
+      text && makeElement('p', {}, text),
+      forfeit &&
+        makeElement('p', { class: 'muted', testid: 'result-score-note' }, `Score when it ended: ${outcome}`),
+      this.xpBox,
+      this.ratingLine,
+      this.boltsLine,
+      this.roomLine,
+      this.playedWith,
+      makeElement(
+        'div',
+        { class: 'row res-actions' },
+        makeButton('Menu', menu, 'btn', 'result-menu'),
+        this.rematchButton,
+        extra && makeButton(extra.label, extra.action, 'btn', extra.testid),
+        primary.label === 'Rematch' ? again(main) : main,
+      ),
+    );
+  }
+
+  showXp(award: XpUpdate, kind: XpKind, headsUp: string): void {
+    const news = xpNews(award, kind);
+    this.xpLine.textContent = news.text;
+    this.xpLine.classList.toggle('none', award.gained <= 0);
+    this.xpLine.hidden = news.hidden;
+    this.xpShort = news.short;
+    this.mergeShortLines();
+
+    this.element.querySelector('.xp-heads-up')?.remove();
+    if (headsUp) {
+      this.xpBox.after(
+        makeElement('p', { class: 'xp-heads-up', testid: 'xp-heads-up', role: 'status' }, headsUp),
+      );
+    }
+
+    this.xpBox.replaceChildren(this.xpLine);
+    if (award.gained <= 0) return;
+    const { from, to, label } = xpGainBar(award);
+    this.xpBox.append(
+      makeElement(
+        'div',
+        { class: 'xp-bar' },
+        makeElement('div', { class: 'xp-fill', style: `width: ${to}%` }),
+        makeElement('div', { class: 'xp-gain', style: `left: ${from}%; width: ${to - from}%` }),
+      ),
+      makeElement('span', { class: 'xp-label' }, label),
+    );
+  }
+
+  showBolts(earned: EarnRecord, summary: EarnSummary | null): void {
+    if (!summary) return;
+    const { main, none, extras } = summary;
+    this.boltsLine.replaceChildren(
+      makeIcon('lightningFill', 'ic ic-sm'),
+      makeElement('span', { class: none ? 'bl-main none' : 'bl-main' }, main),
+      ...extras.map((extra) => makeElement('span', { class: 'bl-bonus', testid: 'bolts-bonus' }, extra)),
+    );
+    this.boltsLine.hidden = false;
+    this.boltsShort = earned.reason === 'short' && none && extras.length === 0;
+    this.mergeShortLines();
+  }
+
+  showRating(text: string): void {
+    if (!this.ratingLine) return;
+    this.ratingLine.textContent = text;
+    this.mergeShortLines();
+  }
+
+  setRematchState(state: RematchState): void {
+    const button = this.rematchButton;
+    if (!button) return;
+    this.rematchState = state;
+    const offered = state === 'offered';
+    button.textContent = this.rematchLabels[state];
+    again(button);
+    button.disabled = !offered;
+    button.classList.toggle('btn-primary', offered);
+    button.classList.toggle('pulse', offered);
+  }
+
+  expireRematch(): void {
+    if (this.rematchState !== 'starting') this.setRematchState('expired');
+  }
+
+  roomClosed(text: string): void {
+    this.setRematchState('expired');
+    this.roomLine.textContent = text;
+    this.roomLine.hidden = false;
+  }
+
+  showPlayedWith(
+    looks: readonly LookItem[],
+    art: (look: LookItem) => Element,
+    onPick: (look: LookItem) => void,
+  ): void {
+    if (looks.length === 0) return;
+    const cards = looks.map((look) => {
+      const card = makeButton(
+        makeElement('span', { class: 'look-art' }, art(look)),
+        () => onPick(look),
+        `look-card pw-card tier-${look.tier}`,
+        `played-with-${look.id}`,
+      );
+      card.append(makeElement('span', { class: 'look-name' }, look.name));
+      card.setAttribute('aria-label', `${look.name}: see it in the Store`);
+      return card;
+    });
+    this.playedWith.replaceChildren(
+      makeElement('p', { class: 'pw-title' }, 'Opponent played with'),
+      makeElement('div', { class: 'pw-list' }, ...cards),
+    );
+    this.playedWith.hidden = false;
+  }
+
+  /** That a match was too short is said once, not by every line for itself. */
+  private mergeShortLines(): void {
+    if (!this.boltsShort) return;
+    if (this.ratingLine?.textContent === tooShortRating) {
+      this.boltsLine.hidden = true;
+    } else if (this.xpShort && !this.xpLine.hidden) {
+      this.xpLine.textContent = 'No XP or Bolts: match too short';
+      this.boltsLine.hidden = true;
+    }
+  }
+}
+
+function again(button: HTMLButtonElement): HTMLButtonElement {
+  return withIcon(button, 'arrowCounterClockwise');
+}
