@@ -53,6 +53,10 @@ export default defineConfig(({ isSsrBuild }) => ({
     assetsInlineLimit: 0, // pictures and sounds are fetched by name, never inlined
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 900,
+    // The drawing library changes seldom: players keep it over many releases.
+    rolldownOptions: isSsrBuild
+      ? {}
+      : { output: { codeSplitting: { groups: [{ name: 'three', test: /node_modules.three./ }] } } },
   },
   worker: { format: 'es' },
   plugins: [precompress()],

@@ -39,6 +39,7 @@ const refusedLine = /^Failed to load resource/;
 export async function openGame(options: OpenOptions = {}): Promise<{ page: Page; finish(): Promise<void> }> {
   const { path = '/', refused, ...contextOptions } = options;
   const context = await (await launchBrowser()).newContext({ ...sizes.desktop, ...contextOptions });
+  context.setDefaultTimeout(60_000); // 3D in software, on a machine that may have other work
   const page = await context.newPage();
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error.stack ?? error)));

@@ -4,6 +4,7 @@ import { openGame } from './browser';
 it('opens with a drawn canvas below the screen layer, and takes its cover away', async () => {
   const { page, finish } = await openGame();
   await page.waitForSelector('#boot', { state: 'detached' });
+  await page.waitForSelector('#app:not(.scene-pending)');
   const canvas = await page.locator('#game').screenshot();
   expect(canvas.length).toBeGreaterThan(5000);
   await finish();

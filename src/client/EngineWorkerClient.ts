@@ -1,0 +1,112 @@
+/** The page's end of one engine worker. It lives as long as the session that made it. */
+
+import { clientConfig } from '#clientConfig';
+import type { MatchEvent } from '#core/match/matchState';
+import type { BallState, RacketPose, Side } from '#core/physics/physicsConfig';
+import type {
+  DebugFeed,
+  EngineStats,
+  FrameView,
+  FromWorker,
+  InitLab,
+  InitSingle,
+  ToWorker,
+} from '#wire/engineProtocol';
+import { PoseBatcher } from './PoseBatcher';
+
+export interface EngineListener {
+  frame(view: FrameView, events: MatchEvent[], stats: EngineStats): void;
+}
+
+/** As much of a `Worker` as is used. */
+export interface EnginePort {
+  postMessage(message: ToWorker, transfer: Transferable[]): void;
+  onmessage: ((event: MessageEvent<FromWorker>) => void) | null;
+  terminate(): void;
+}
+
+const lastWordsMs = 50; // for the worker to end by itself
+
+function startWorker(): EnginePort {
+  return new Worker(new URL('../engine.worker.ts', import.meta.url), { type: 'module' });
+}
+
+export class EngineWorkerClient {
+  private readonly poses: PoseBatcher;
+  private swipeOn = false; // as the worker knows it
+
+  constructor(
+    init: InitSingle | InitLab,
+    listener: EngineListener,
+    private readonly worker: EnginePort = startWorker(),
+  ) {
+    worker.onmessage = ({ data }) => {
+      if (data.k === 'frame') listener.frame(data.view, data.events, data.stats);
+    };
+    this.poses = new PoseBatcher(
+      {
+        now: () => performance.now(),
+        post: (data, n) => worker.postMessage({ k: 'poses', n, data }, [data.buffer]),
+        schedule: (callback, delayMs) => setTimeout(callback, delayMs),
+      },
+      clientConfig.controls.poseBatchMs,
+    );
+    this.post(init);
+  }
+
+  /** Takes the waiting poses along, so that no request overtakes the stroke before it. */
+  private post(message: ToWorker): void {
+    this.poses.flush();
+    this.worker.postMessage(message, []);
+  }
+
+  /** `time` is wall clock ms. */
+  pose(time: number, pose: Readonly<RacketPose>): void {
+    this.poses.push(time, pose);
+  }
+
+  flushPoses(): void {
+    this.poses.flush();
+  }
+
+  /** `toss` is the height, 0 plain to 1 highest. */
+  serve(toss = 0): void {
+    this.post({ k: 'serve', toss });
+  }
+
+  /** Whether the pointer is held, so that a forward swipe may strike the ball. */
+  swipe(on: boolean): void {
+    if (on === this.swipeOn) return;
+    this.swipeOn = on;
+    this.post({ k: 'swipe', on });
+  }
+
+  arm(): void {
+    this.post({ k: 'arm' });
+  }
+
+  pause(paused: boolean): void {
+    this.post({ k: 'pause', paused });
+  }
+
+  debugScore(points: [number, number]): void {
+    this.post({ k: 'debugScore', points });
+  }
+
+  debugMeter(side: Side, value: number): void {
+    this.post({ k: 'debugMeter', side, value });
+  }
+
+  debugFeed(side: Side, ball: BallState, options: { tornado?: boolean; serve?: boolean } = {}): void {
+    const message: DebugFeed = { k: 'debugFeed', side, ball };
+    if (options.tornado) message.tornado = true;
+    if (options.serve) message.serve = true;
+    this.post(message);
+  }
+
+  dispose(): void {
+    this.post({ k: 'dispose' });
+    this.worker.onmessage = null;
+    setTimeout(() => this.worker.terminate(), lastWordsMs);
+  }
+}

@@ -1,0 +1,46 @@
+/**
+ * The 3D context can be lost at any time, when the graphics driver restarts or memory runs short. Mostly it comes back
+ * by itself; when it doesn't, only a fresh page helps. A hidden page gets none back, so its time doesn't run.
+ */
+
+import type { App } from '#client/App';
+import { clientConfig } from '#clientConfig';
+import { reportLoadFailed } from '#net/usageEvents';
+import { GraphicsResetOverlay } from '#ui/graphicsFailure';
+import { pauseUnattended } from './pausing';
+
+export class GraphicsLoss {
+  private readonly notice = new GraphicsResetOverlay(document.body);
+  private reloadTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly app: App) {
+    const { arena } = app;
+    arena.onContextLost = () => this.lost();
+    arena.onContextRestored = () => this.restored();
+  }
+
+  private lost(): void {
+    reportLoadFailed('context-lost');
+    pauseUnattended(this.app);
+    this.notice.show();
+    this.armReload();
+  }
+
+  private restored(): void {
+    clearTimeout(this.reloadTimer);
+    this.notice.hide();
+  }
+
+  /** Also when the page comes back into sight. */
+  armReload(): void {
+    clearTimeout(this.reloadTimer);
+    if (!this.isStuck()) return;
+    this.reloadTimer = setTimeout(() => {
+      if (this.isStuck()) location.reload();
+    }, clientConfig.gfx.restoreTimeoutMs);
+  }
+
+  private isStuck(): boolean {
+    return this.app.arena.contextLost && document.visibilityState === 'visible';
+  }
+}

@@ -1,0 +1,146 @@
+/** Draws one picture for every frame that the screen asks for, as long as the page lives. */
+
+import type { App } from '#client/App';
+import type { MatchPresenter } from '#client/MatchPresenter';
+import { clientConfig } from '#clientConfig';
+import { restPose } from '#core/match/restPose';
+import { basePhysicsConfig, derivedConstants, type RacketPose } from '#core/physics/physicsConfig';
+import { isNative } from '#device/platform';
+import { hideSplash } from '#device/shellEvents';
+import { schedulePaintDeferredFlags } from '#elements/countryFlags';
+import { wallClockMs } from '#engine/wallClock';
+import { productEvent } from '#net/productAnalytics';
+import type { ActiveSession } from './activeSession';
+import { afterTwoFrames, bootMark, liftBootCover, waitBootMark } from './bootCover';
+import { letScreenSleep, shellEvent } from './shellReports';
+
+const longestStepS = 0.1; // a page that stood still doesn't make the scene jump
+const menuWarmUpMs = 8000;
+const latencyStaleMs = 500;
+
+const { menuPaddlePortrait, zoom } = clientConfig.camera;
+const { profileAfterMs } = clientConfig.visuals.renderBudget;
+
+/** Higher and nearer the net than at rest, or the menu of an upright phone would cover it. */
+function portraitPose(): RacketPose {
+  const pose = restPose(0);
+  pose.pos.y = basePhysicsConfig.table.height + menuPaddlePortrait.above;
+  pose.pos.z = derivedConstants(basePhysicsConfig).halfLength - menuPaddlePortrait.inFromEnd;
+  return pose;
+}
+
+export class MainLoop {
+  private last = performance.now(); // time stamp of the last frame
+  private menuWarm = false; // the menu's scene can be drawn without a stutter
+  private zoomFor: ActiveSession | null = null; // whose zoom is being watched
+  private playedMs = 0;
+  private profileSent = false;
+
+  private drawnSample = 0; // wall-clock ms of the newest pointer sample that was drawn
+  private inputLatencyMs: number | null = null;
+
+  private readonly menuRackets = { landscape: restPose(0), portrait: portraitPose() };
+  private readonly menuFrame: {
+    ball: RacketPose['pos'];
+    ballVisible: boolean;
+    rackets: [RacketPose, RacketPose];
+  } = {
+    ball: { x: 0, y: 1.2, z: 0 },
+    ballVisible: false,
+    rackets: [this.menuRackets.landscape, restPose(1)],
+  };
+  private readonly upright = matchMedia('(orientation: portrait)');
+
+  constructor(private readonly app: App) {}
+
+  start(): void {
+    liftBootCover();
+    this.app.reveal.start();
+    afterTwoFrames(() => {
+      bootMark('menu-painted');
+      afterTwoFrames(() => this.onMenuVisible());
+    });
+  }
+
+  private onMenuVisible(): void {
+    bootMark('menu_visible');
+    void waitBootMark()
+      .then(hideSplash)
+      .finally(() => schedulePaintDeferredFlags());
+    shellEvent('app_open', { ms_to_menu: Math.round(performance.now()) });
+    void letScreenSleep('boot');
+    void this.app.arena.warmUpMenu(menuWarmUpMs).finally(() => {
+      bootMark('warm-up');
+      this.menuWarm = true;
+    });
+    requestAnimationFrame((time) => {
+      this.last = time;
+      this.loop(time);
+    });
+  }
+
+  private readonly loop = (time: number): void => {
+    try {
+      this.frame(time);
+    } finally {
+      requestAnimationFrame(this.loop); // one bad frame must not be the last
+    }
+  };
+
+  private frame(time: number): void {
+    const { app } = this;
+    const { active, isPlaying, presenter } = app;
+    const frameMs = time - this.last;
+    const dt = Math.min(longestStepS, frameMs / 1000);
+    this.last = time;
+
+    app.input.setLock(isPlaying && active?.kind !== 'tutorial');
+    this.followZoom(active, isPlaying);
+    this.watchGraphics(active, isPlaying ? dt * 1000 : 0);
+    app.consent.setIdle(active === null);
+
+    if (active) active.s.frame(dt);
+    else if (this.menuWarm) this.drawMenuScene(dt);
+    app.reveal.frame(active !== null || this.menuWarm, active !== null);
+    app.paddle.frame();
+    this.measureLatency(presenter);
+    app.statsFeed.frame(frameMs, this.inputLatencyMs);
+  }
+
+  private drawMenuScene(dt: number): void {
+    const { menuFrame, menuRackets } = this;
+    menuFrame.rackets[0] = isNative && this.upright.matches ? menuRackets.portrait : menuRackets.landscape;
+    this.app.arena.render(menuFrame, dt);
+  }
+
+  private followZoom(active: ActiveSession | null, isPlaying: boolean): void {
+    const { arena, zoom: gestures, zoomSaver } = this.app;
+    gestures.enabled = isPlaying;
+    if (active !== this.zoomFor) {
+      this.zoomFor = active;
+      if (active) zoomSaver.matchStarted(gestures.zoom);
+      else zoomSaver.matchEnded();
+    }
+    arena.setZoom(active ? gestures.zoom : zoom.default);
+  }
+
+  /** Tells once how the picture was made on this device, after some play or when a short match is over. */
+  private watchGraphics(active: ActiveSession | null, playedMs: number): void {
+    if (this.profileSent) return;
+    this.playedMs += playedMs;
+    if (this.playedMs < profileAfterMs && (active || this.playedMs === 0)) return;
+    this.profileSent = true;
+    productEvent('graphics_profile', { ...this.app.arena.graphicsProfile() });
+  }
+
+  private measureLatency(presenter: MatchPresenter | null): void {
+    const sample = presenter?.local.lastSampleTime ?? 0;
+    const now = wallClockMs();
+    if (sample > this.drawnSample) {
+      this.drawnSample = sample;
+      this.inputLatencyMs = now - sample;
+    } else if (now - this.drawnSample > latencyStaleMs) {
+      this.inputLatencyMs = null;
+    }
+  }
+}

@@ -1,0 +1,74 @@
+/** Which device moves the paddle: the pointer on the game view, or the touch pad. */
+
+import type { App } from '#client/App';
+import { solvePointerForTarget } from '#client/input/aimSolver';
+import type { PaddleController } from '#client/input/PaddleController';
+import { padEncode, padPointOf, padStart } from '#client/input/padZone';
+import type { TouchPad } from '#client/input/TouchPad';
+import type { TouchControl } from '#device/playerSettings';
+import { wallClockMs } from '#engine/wallClock';
+import type { ControlSwitch } from '#ui/menus/pause';
+
+const screenStart = { x: 0, y: -0.6 }; // where the search for the paddle's place on the screen begins
+
+export class PaddleControl {
+  current: TouchControl = 'drag';
+
+  constructor(private readonly app: App) {}
+
+  /** For a match that starts now. */
+  choose(): void {
+    const { controls, lastControl } = this.app.prefs.settings;
+    const wanted = controls === 'ask' ? lastControl : controls;
+    this.current = this.app.touch ? wanted : 'drag';
+  }
+
+  /** The choice that a pause menu offers. */
+  pauseChoice(): ControlSwitch | null {
+    if (!this.app.touch) return null;
+    return {
+      current: this.current,
+      set: (control) => {
+        this.app.prefs.update({ lastControl: control });
+        this.current = control;
+      },
+    };
+  }
+
+  /** Once an animation frame. */
+  frame(): void {
+    const { app } = this;
+    const { pad, input, presenter } = app;
+    const isByPad = pad !== null && app.active !== null && this.current === 'pad';
+    input.canvasEnabled = !isByPad;
+    if (!pad) return;
+
+    const local = presenter?.local;
+    if (local && isByPad && !local.padTable) takeByPad(pad, local);
+    if (local?.padTable && !isByPad) this.takeByPointer(local);
+
+    const isShown = isByPad && presenter !== null && app.menus.root.hidden && !app.inResult;
+    pad.show(isShown);
+    if (!isShown || !local) return;
+    pad.tick(presenter.view?.phase ?? null, padPointOf(local.current.pos, local.side));
+  }
+
+  /** Without a jump of the paddle: the pointer starts where the paddle is. */
+  private takeByPointer(local: PaddleController): void {
+    const { arena, input } = this.app;
+    local.padTable = null;
+    const point = solvePointerForTarget(local.current.pos, screenStart, (x, y) =>
+      arena.pointerToPlane(x, y, local.planeY),
+    );
+    if (point) input.feed(point.x, point.y, Math.max(wallClockMs(), local.lastSampleTime), false);
+  }
+}
+
+function takeByPad(pad: TouchPad, local: PaddleController): void {
+  pad.setRoam(local.arcade);
+  const { zone } = pad.describe();
+  const isFresh = local.lastSampleTime === 0;
+  const place = isFresh ? padStart(zone) : padEncode(padPointOf(local.current.pos, local.side), zone);
+  local.padTable = pad.decode;
+  pad.placeAt(place);
+}

@@ -1,0 +1,65 @@
+/** The start of the page: what must stand before the game, then the 3D arena, then the game on it. */
+
+import { buildSettings } from '#buildSettings';
+import { isNative, platformName, webviewVersion } from '#device/platform';
+import { deviceInfo, hideSplash } from '#device/shellEvents';
+import { startNativeShell } from '#device/shellStart';
+import { deferFlags } from '#elements/countryFlags';
+import { ApiClient } from '#net/ApiClient';
+import { loadConsent } from '#net/consent';
+import { startErrorReports } from '#net/errorReports';
+import { productEvent, setAnalyticsConsent, setPlatformProps } from '#net/productAnalytics';
+import { reportLoadFailed, startUsageEvents } from '#net/usageEvents';
+import type { Arena } from '#render/Arena';
+import { showGraphicsFailure } from '#ui/graphicsFailure';
+import type { GraphicsFailure } from '#view/arenaFrame';
+import { App } from './App';
+import { bootMark } from './app/bootCover';
+import { createArena } from './app/startArena';
+
+export async function bootPage(): Promise<void> {
+  void startNativeShell();
+  if (isNative) void describeDevice();
+  startUsageEvents();
+  const reports = new ApiClient(); // the game's own client may be what fails
+  startErrorReports((report) => void reports.reportError(report), buildSettings.appVersion);
+  bootMark('script');
+
+  const start = await createArena();
+  bootMark('arena');
+  if (start.arena) bootApp(start.arena, start.attempts);
+  else showNoGraphics(start.failure, start.attempts);
+}
+
+function bootApp(arena: Arena, attempts: number): void {
+  deferFlags();
+  const app = new App(arena);
+  bootMark('menu');
+  app.start();
+  if (attempts > 1) productEvent('graphics_retry', { attempts, recovered: true });
+  if (new URLSearchParams(location.search).has('debug')) {
+    Object.assign(window, { __brim: app.debugApi() });
+    app.ambience.ensure(); // plays any city from the console
+  }
+}
+
+function showNoGraphics(failure: GraphicsFailure, attempts: number): void {
+  showGraphicsFailure(document.getElementById('ui') ?? document.body, failure);
+  void hideSplash();
+  if (failure === 'forced') return;
+  reportLoadFailed('webgl-unavailable');
+  if (attempts === 1) return;
+  setAnalyticsConsent(loadConsent()?.analytics === true); // else the game does this
+  productEvent('graphics_retry', { attempts, recovered: false });
+}
+
+async function describeDevice(): Promise<void> {
+  setPlatformProps({
+    platform: `native-${platformName}`,
+    native_shell: true,
+    webview_version: webviewVersion(),
+  });
+  const device = await deviceInfo();
+  if (!device) return;
+  setPlatformProps({ device_model: device.model.slice(0, 40), os_version: device.osVersion.slice(0, 20) });
+}

@@ -1,0 +1,121 @@
+import type { EngineWorkerClient } from '#client/EngineWorkerClient';
+import type { MatchPresenter } from '#client/MatchPresenter';
+import type { MatchSession } from '#client/MatchSession';
+import type { MatchPlace } from '#client/presenter/matchPlace';
+import type { PresenterOptions } from '#client/presenter/presenterOptions';
+import { clientConfig } from '#clientConfig';
+import { type ArcadeFlags, defaultMatchRules, type RubberKind } from '#core/match/matchRules';
+import type { EngineName } from '#core/match/matchState';
+import type { AiProfile } from '#core/opponent/aiProfile';
+import type { Side } from '#core/physics/physicsConfig';
+import { playedMatches } from '#device/playedMatches';
+import type { PhysicsInfo } from '#view/physicsInfo';
+import type { InitSingle } from '#wire/engineProtocol';
+import { createCoach } from './Coach';
+import { clockSeed, EngineStage } from './EngineStage';
+import { offlinePhysicsInfo, physicsOption } from './offlinePhysics';
+
+export interface SingleMatchOptions {
+  mode: 'quick' | 'practice' | 'tour';
+  ai: Readonly<AiProfile>;
+  playerCountry: string;
+  opponentCountry: string;
+  opponentName: string;
+  playerName?: string; // default "You"
+  spinResponse: number; // how strongly the computer reads spin
+  rubbers?: readonly [RubberKind, RubberKind]; // the player's first; default inverted on both
+  arcade?: ArcadeFlags; // not in practice
+  touch?: PresenterOptions['touch'];
+  servePractice?: boolean;
+  crowd?: PresenterOptions['crowd']; // on the World Tour only
+  entry?: string; // how the player came here, for telemetry
+  physics?: EngineName; // default measured
+  seed?: number; // an odd one lets the computer serve first
+}
+
+export interface SingleMatchEnd {
+  winner: Side;
+  score: [number, number]; // the player's points first
+}
+
+/** A match against the computer on this device: a quick match, practice or a round of the World Tour. */
+export class SingleMatch implements MatchSession {
+  readonly physics: PhysicsInfo;
+  onEnd: ((end: SingleMatchEnd) => void) | null = null;
+
+  private readonly stage: EngineStage;
+  private paused = false;
+
+  constructor(
+    readonly options: SingleMatchOptions,
+    ...place: MatchPlace
+  ) {
+    const { mode, opponentName, rubbers, servePractice = false } = options;
+    const practice = mode === 'practice';
+    const arcade = practice ? undefined : options.arcade;
+    this.physics = offlinePhysicsInfo(options.physics);
+
+    const seed = options.seed ?? clockSeed();
+    const init: InitSingle = {
+      k: 'init-single',
+      practice,
+      servePractice,
+      ai: options.ai,
+      firstServer: seed % 2 === 0 ? 0 : 1,
+      seed,
+      spinResponse: options.spinResponse,
+      ...(arcade && { arcade }),
+      ...(rubbers && { rubbers }),
+      ...physicsOption(this.physics.engine),
+    };
+    const shown = {
+      opponentName,
+      practice,
+      servePractice,
+      gamesToWin: defaultMatchRules.gamesToWin,
+      spinReasons: practice || playedMatches() < clientConfig.hudFx.spinFaultMatches,
+      arcade,
+      touch: options.touch,
+      rubbers,
+      coach: createCoach(practice),
+      crowd: mode === 'tour' ? options.crowd : null,
+    };
+    this.stage = new EngineStage(init, shown, this.physics, place);
+    this.presenter.onMatchEnd = (winner, score) => this.onEnd?.({ winner, score });
+
+    const [, , , hud] = place;
+    hud.setPlayers(
+      [options.playerCountry, options.opponentCountry],
+      [options.playerName ?? 'You', opponentName],
+    );
+    hud.setScore([0, 0], false);
+    hud.setGames(null);
+    hud.setScoreVisible(!practice);
+    hud.setPing(null);
+  }
+
+  get presenter(): MatchPresenter {
+    return this.stage.presenter;
+  }
+
+  get engine(): EngineWorkerClient {
+    return this.stage.engine;
+  }
+
+  get isPaused(): boolean {
+    return this.paused;
+  }
+
+  setPaused(paused: boolean): void {
+    this.paused = paused;
+    this.engine.pause(paused);
+  }
+
+  frame(dtS: number): void {
+    this.presenter.frame(dtS, !this.paused);
+  }
+
+  dispose(): void {
+    this.stage.dispose();
+  }
+}

@@ -1,0 +1,100 @@
+import type { Page } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { launchBrowser, sizes } from './browser';
+
+/** The menus alone, on their gallery page: no match, no server, every screen one address away. */
+let server: ViteDevServer;
+
+beforeAll(async () => {
+  server = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
+  await server.listen();
+});
+
+afterAll(() => server.close());
+
+const pages = new Map<string, Promise<Page>>();
+
+async function openPage(size: keyof typeof sizes): Promise<Page> {
+  const page = await (await launchBrowser()).newPage(sizes[size]);
+  await page.goto(`${server.resolvedUrls?.local[0]}src/ui/gallery/menus.html`);
+  await page.waitForSelector('.screen');
+  return page;
+}
+
+async function openMenus(screen: string, size: keyof typeof sizes = 'desktop'): Promise<Page> {
+  const opened = pages.get(size) ?? openPage(size);
+  pages.set(size, opened);
+  const page = await opened;
+  await page.evaluate((name) => {
+    location.hash = name;
+    dispatchEvent(new Event('hashchange')); // also when it is the same screen again
+  }, screen);
+  return page;
+}
+
+const focused = (page: Page): Promise<string | null | undefined> =>
+  page.evaluate(() => document.activeElement?.getAttribute('data-testid'));
+
+async function tabTo(page: Page, testId: string): Promise<void> {
+  for (let presses = 0; presses < 20; presses++) {
+    await page.keyboard.press('Tab');
+    if ((await focused(page)) === testId) return;
+  }
+  throw new Error(`${testId} is out of reach for the keyboard`);
+}
+
+it('leads to a match by keyboard alone', async () => {
+  const page = await openMenus('main');
+  const started = page.waitForEvent('console', (message) => message.text().startsWith('quick match'));
+  for (const step of ['menu-single', 'single-quick', 'difficulty-hard', 'start-quick']) {
+    await tabTo(page, step);
+    await page.keyboard.press('Enter');
+  }
+  expect((await started).text()).toBe('quick match hard');
+});
+
+it('redraws the main menu under the player without moving the focus', async () => {
+  const page = await openMenus('main');
+  await tabTo(page, 'menu-settings');
+  await page.evaluate(() => {
+    document.querySelector('.screen')?.setAttribute('data-old', '');
+    dispatchEvent(new Event('resize')); // the gallery draws its screen anew
+  });
+  expect(await page.locator('[data-old]').count()).toBe(0);
+  expect(await focused(page)).toBe('menu-settings');
+});
+
+it('says once that a match was too short, whichever news came first', async () => {
+  const page = await openMenus('forfeit');
+  expect(await page.getByTestId('xp-line').textContent()).toBe('No XP or Bolts: match too short');
+  expect(await page.getByTestId('bolts-line').isVisible()).toBe(false);
+});
+
+it.each(['portrait', 'landscape', 'desktop'] as const)(
+  'fits every screen that is no long list on %s, with a way back',
+  async (size) => {
+    const page = await openMenus('main', size);
+    const screens = (await page.locator('body').getAttribute('data-sheets'))?.split(' ') ?? [];
+    const faults: string[] = [];
+    for (const screen of screens) {
+      await openMenus(screen, size);
+      const { tooTall, tooWide, ways } = await page.evaluate(() => {
+        const sheet = document.querySelector('.screen');
+        const ways =
+          '[data-testid$="-back"], [data-testid="resume"], [data-testid="quit"], [data-testid="result-menu"]';
+        return {
+          tooTall: !!sheet && sheet.scrollHeight > sheet.clientHeight + 1,
+          tooWide: !!sheet && sheet.scrollWidth > sheet.clientWidth + 1,
+          ways: document.querySelectorAll(ways).length,
+        };
+      });
+      const long = ['drills', 'country', 'pieces'].includes(screen);
+      if (tooWide || (tooTall && !long)) faults.push(`${screen} doesn't fit`);
+      const top =
+        ['main', 'newcomer', 'pieces'].includes(screen) || (screen === 'playnow' && size === 'desktop');
+      if (ways === 0 && !top) faults.push(`${screen} has no way back`);
+    }
+    expect(faults).toEqual([]);
+  },
+);
