@@ -9,8 +9,8 @@ const contentTypes: Readonly<Record<string, string>> = {
   '.hdr': 'application/octet-stream',
 };
 
-/** The build puts a hash into the names right below /assets/; a sample's address carries its own tag. */
-const hashedName = /[/\\]assets[/\\][^/\\]+-[\w-]{8}\.\w+(?:\.br|\.gz)?$/;
+/** What never changes under its address: the build's own files carry a hash, sounds the tag of their version. */
+const lastingAddress = /^\/assets\/(?:[^/?]+-[\w-]{8}\.\w+|audio\/[^/?]+\?v=[\da-f]{8})$/;
 
 const startPaths = ['/', '/index.html', '/admin', '/admin/*'];
 
@@ -27,7 +27,7 @@ export async function serveSite(app: FastifyInstance, folder: string): Promise<v
       if (type) reply.header('content-type', type);
       reply.header(
         'cache-control',
-        hashedName.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+        lastingAddress.test(reply.request.url) ? 'public, max-age=31536000, immutable' : 'no-cache',
       );
     },
   });

@@ -3,7 +3,7 @@ import type { CrowdSink } from '#view/crowdPointInfo';
 import type { AmbienceHost, CityAmbienceOptions } from './ambienceHost';
 import type { CityAmbience } from './cityAmbience/CityAmbience';
 
-export async function loadCityAmbience(host: AmbienceHost): Promise<CityAmbience> {
+async function loadCityAmbience(host: AmbienceHost): Promise<CityAmbience> {
   const { CityAmbience } = await import('./cityAmbience/CityAmbience');
   return new CityAmbience(host);
 }

@@ -9,7 +9,7 @@ import { findOnset, peakLevel } from './samplePlay';
 import { type AudioSampleId, audioSampleIds } from './soundGroups';
 
 export type AudioFormat = 'ogg' | 'm4a';
-export type BankState = 'idle' | 'skipped' | 'loading' | 'loaded' | 'failed';
+type BankState = 'idle' | 'skipped' | 'loading' | 'loaded' | 'failed';
 
 export interface SampleEntry {
   buffer: AudioBuffer;
@@ -21,15 +21,14 @@ const SAMPLE_FETCH_LANES = 6;
 const FIRST_PAINT_WAIT_MS = 3000;
 const SAMPLE_IDLE_TIMEOUT_MS = 3000;
 
-export function chooseAudioFormat(canPlay: (mediaType: string) => string): AudioFormat | null {
+function chooseAudioFormat(canPlay: (mediaType: string) => string): AudioFormat | null {
   if (canPlay('audio/ogg; codecs="opus"')) return 'ogg';
   if (canPlay('audio/mp4; codecs="mp4a.40.2"')) return 'm4a';
   return null;
 }
 
-export function audioSampleUrl(id: string, format: AudioFormat, base = '/assets/audio/'): string {
-  const tag = new Map<string, string>(Object.entries(audioSampleTags)).get(id);
-  return `${base}${id}.${format}${tag ? `?v=${tag}` : ''}`;
+export function audioSampleUrl(id: AudioSampleId, format: AudioFormat): string {
+  return `/assets/audio/${id}.${format}?v=${audioSampleTags[id]}`;
 }
 
 /** What browsers tell of the line, where they do. */

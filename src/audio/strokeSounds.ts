@@ -1,7 +1,7 @@
 /** What a stroke sounds like: by its speed, its spin, and how far from the middle of the blade the ball was met. */
 import type { SoundGroup } from './soundGroups';
 
-export const PADDLE_SPEED_CLASSES = { medium: 5, hard: 7.5, smash: 9.6 } as const; // m/s
+const PADDLE_SPEED_CLASSES = { medium: 5, hard: 7.5, smash: 9.6 } as const; // m/s
 
 const chopSpin = 190; // rad/s of backspin that brush more than they hit
 
@@ -17,7 +17,7 @@ export function paddleSoundGain(speed: number): number {
   return 0.45 + 0.55 * Math.min(1, Math.max(0, speed) / 12);
 }
 
-export const RIM_MUFFLE = { from: 0.3, rate: 0.2, gain: 0.25, lowpassHz: 1800, leastShare: 0.35 } as const;
+const RIM_MUFFLE = { from: 0.3, rate: 0.2, gain: 0.25, lowpassHz: 1800, leastShare: 0.35 } as const;
 
 export interface Muffling {
   rate: number;

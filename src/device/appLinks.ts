@@ -6,6 +6,7 @@
 import { isInviteCode, normalizeInviteCode } from '#core/match/matchRules';
 import { sha256Hex } from '#core/maths/sha256';
 import { isNative, siteBase } from './platform';
+import { readAddress } from './readAddress';
 import { isGamePath } from './shellLinks';
 import { subscribe, type Unsubscribe, withPlugins } from './shellPlugins';
 
@@ -26,9 +27,11 @@ export function parseAppLink(address: string, base: string): AppLink | null {
   const url = address.trim();
   const scheme = schemeLink.exec(url);
   if (scheme) return linkOf(schemeParams(scheme[1] ?? '', scheme[2], scheme[3] ?? ''), 'scheme');
-  if (!URL.canParse(url) || !URL.canParse(base)) return null;
-  const { protocol, host, pathname, searchParams } = new URL(url);
-  if (protocol !== 'https:' || withoutWww(host) !== withoutWww(new URL(base).host)) return null;
+  const link = readAddress(url);
+  const site = readAddress(base);
+  if (!link || !site || link.protocol !== 'https:' || withoutWww(link.host) !== withoutWww(site.host))
+    return null;
+  const { pathname, searchParams } = link;
   return linkOf(isGamePath(pathname) ? searchParams : new URLSearchParams(), 'https');
 }
 

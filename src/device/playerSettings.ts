@@ -61,25 +61,39 @@ export const defaultSettings: Readonly<PlayerSettings> = {
   ambience: true,
 };
 
+/** Of the settings that name one of a few things. */
+const choices = new Map<string, readonly unknown[]>([
+  ['difficulty', aiLevels],
+  ['graphics', ['high', 'low']],
+  ['controls', ['ask', 'pad', 'drag']],
+  ['lastControl', ['pad', 'drag']],
+  ['padSide', ['left', 'right']],
+]);
+
 const settingsKey = 'brimvale.settings.v1';
 
 /** Fields that only a newer version knows come along and survive the next save. */
 export function loadSettings(): PlayerSettings {
   const stored = readStore(settingsKey, defaultSettings);
-  const settings = { ...stored, ...defaultsForWrongTypes(stored) };
-  const difficulty = aiLevels.find((level) => level === settings.difficulty) ?? defaultSettings.difficulty;
-  return { ...settings, difficulty };
+  return { ...stored, ...defaultsForUnusable(stored) };
 }
 
 export function saveSettings(settings: PlayerSettings): void {
   writeStore(settingsKey, settings);
 }
 
-/** A text where a number belongs would break whoever reads it, the audio graph first. */
-function defaultsForWrongTypes(stored: Readonly<PlayerSettings>): Partial<PlayerSettings> {
-  const types = new Map(Object.entries(stored).map(([field, value]) => [field, typeOf(value)]));
+/**
+ * A text where a number belongs would break whoever reads it, the audio graph first; a choice that isn't offered
+ * would leave the settings screen with none picked.
+ */
+function defaultsForUnusable(stored: Readonly<PlayerSettings>): Partial<PlayerSettings> {
+  const values = new Map<string, unknown>(Object.entries(stored));
+  const isUsable = (field: string, usual: unknown): boolean => {
+    const value = values.get(field);
+    return choices.get(field)?.includes(value) ?? typeOf(value) === typeOf(usual);
+  };
   return Object.fromEntries(
-    Object.entries(defaultSettings).filter(([field, value]) => types.get(field) !== typeOf(value)),
+    Object.entries(defaultSettings).filter(([field, usual]) => !isUsable(field, usual)),
   );
 }
 

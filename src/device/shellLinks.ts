@@ -4,6 +4,7 @@
  */
 
 import { siteBase } from './platform';
+import { readAddress } from './readAddress';
 import { withPlugins } from './shellPlugins';
 
 export type LinkRoute =
@@ -16,8 +17,8 @@ const stay: LinkRoute = { kind: 'stay' };
 export function routeLink(href: string, pageHref: string, base: string, newWindow = false): LinkRoute {
   const address = href.trim();
   if (address === '' || address.startsWith('#') || /^javascript:/i.test(address)) return stay;
-  if (!URL.canParse(address, pageHref)) return stay;
-  const url = new URL(address, pageHref);
+  const url = readAddress(address, pageHref);
+  if (!url) return stay;
   const page = new URL(pageHref);
   if (url.protocol === page.protocol && url.host === page.host) {
     if (isGamePath(url.pathname) && !newWindow) return stay;

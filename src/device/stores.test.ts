@@ -37,10 +37,16 @@ it('settings of an older and of a newer version both load, and what only the new
   });
 });
 
-it('a setting of the wrong type reads as its default, and nothing else does', () => {
-  const damaged = { volume: 'loud', arcade: null, ballTrailMs: 120, spinHints: 'yes', difficulty: 'insane' };
-  stored({ 'settings.v1': damaged });
-  expect(loadSettings()).toEqual({ ...defaultSettings, ballTrailMs: 120 });
+it('a setting that makes no sense reads as its default, and nothing else does', () => {
+  const damaged = {
+    volume: 'loud',
+    arcade: null,
+    spinHints: 'yes',
+    difficulty: 'insane',
+    lastControl: 'ask',
+  };
+  stored({ 'settings.v1': { ...damaged, ballTrailMs: 120, controls: 'pad' } });
+  expect(loadSettings()).toEqual({ ...defaultSettings, ballTrailMs: 120, controls: 'pad' });
 });
 
 it.each([

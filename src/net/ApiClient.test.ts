@@ -131,6 +131,30 @@ it('a late answer never reaches the next player', async () => {
   expect([api.me?.id, api.token]).toEqual(['bea', 'token-bea']);
 });
 
+it('a visit whose old token has expired can sign in before the server has said so', async () => {
+  token('token-old');
+  const { send, answer } = slowServer();
+  const api = new ApiClient(send);
+  const ready = api.init();
+  const login = api.login('ann', 'secret');
+  answer('GET /api/me', { status: 401 });
+  await ready;
+  answer('POST /api/auth/login', { body: { token: 'token-ann', user: user('ann') } });
+  await login;
+  expect([api.me?.id, api.token]).toEqual(['ann', 'token-ann']);
+});
+
+it('of two attempts to sign in, the later one counts', async () => {
+  const { send, answer } = slowServer();
+  const api = new ApiClient(send);
+  const first = api.register('ann', '', 'secret', 'RO');
+  const second = api.login('bea', 'secret');
+  answer('POST /api/auth/register', { body: { token: 'token-ann', user: user('ann') } });
+  answer('POST /api/auth/login', { body: { token: 'token-bea', user: user('bea') } });
+  await Promise.all([first, second]);
+  expect([api.me?.id, api.token]).toEqual(['bea', 'token-bea']);
+});
+
 it('gives up on reading after a while, but never on an order', async () => {
   vi.useFakeTimers();
   const { api, answer } = await signedIn('ann');

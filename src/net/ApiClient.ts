@@ -1,8 +1,8 @@
 /**
  * The door to the game's server, and the account that is signed in.
  *
- * Calls may overlap. Each remembers the session that it was sent in, and an answer that lands in another one leaves
- * the account alone: signing out, or in as somebody else, must not be undone by a late reply.
+ * Calls may overlap. Each remembers the token that it was sent with, and an answer that lands under another one leaves
+ * the account alone. Of several attempts to sign in, the last one counts, and none that came before a sign-out.
  */
 
 import { parseRubber, type RubberKind } from '#core/match/matchRules';
@@ -65,6 +65,7 @@ export class ApiClient {
   lastResultTour: TourReward | null = null;
   onMeChange: (() => void) | null = null;
   private deletionCancelled = false;
+  private signIns = 0; // attempts of the player to sign in or out
   private readonly send: typeof fetch;
 
   constructor(send: typeof fetch = (...request) => fetch(...request)) {
@@ -119,8 +120,7 @@ export class ApiClient {
   }
 
   async login(username: string, password: string): Promise<void> {
-    const reply = await this.signIn('POST', '/api/auth/login', { username, password });
-    this.deletionCancelled = reply.deletionCancelled === true;
+    await this.signIn('POST', '/api/auth/login', { username, password });
   }
 
   googleSignIn(credential: string, extra: Reply = {}): Promise<GoogleAnswer> {
@@ -132,13 +132,12 @@ export class ApiClient {
   }
 
   async google(body: Reply): Promise<GoogleAnswer> {
-    const sentWith = this.token;
+    const attempt = ++this.signIns;
     const reply = await this.call('POST', '/api/auth/google', body);
     if (typeof reply.token !== 'string') {
       return { kind: 'new', suggested: typeof reply.suggested === 'string' ? reply.suggested : '' };
     }
-    this.takeSession(reply, sentWith);
-    this.deletionCancelled = reply.deletionCancelled === true;
+    this.takeSession(reply, attempt);
     return { kind: 'signed-in' };
   }
 
@@ -168,6 +167,7 @@ export class ApiClient {
 
   async logout(): Promise<void> {
     const { token } = this;
+    this.signIns++;
     this.signOutLocal();
     if (token === null) return;
     try {
@@ -317,16 +317,15 @@ export class ApiClient {
     if (this.token === sentWith) this.setMe(user);
   }
 
-  private async signIn(method: Method, path: string, body: unknown): Promise<Reply> {
-    const sentWith = this.token;
-    const reply = await this.call(method, path, body);
-    this.takeSession(reply, sentWith);
-    return reply;
+  private async signIn(method: Method, path: string, body: unknown): Promise<void> {
+    const attempt = ++this.signIns;
+    this.takeSession(await this.call(method, path, body), attempt);
   }
 
-  private takeSession({ token, user }: Reply, sentWith: string | null): void {
+  private takeSession({ token, user, deletionCancelled }: Reply, attempt: number): void {
     if (typeof token !== 'string' || !isAccountUser(user)) throw ApiError.fromReply({}, 200);
-    if (this.token !== sentWith) return;
+    if (attempt !== this.signIns) return;
+    this.deletionCancelled = deletionCancelled === true;
     this.token = token;
     this.setMe(user);
     saveAuthToken(token);

@@ -56,16 +56,19 @@ function errorText(error: unknown): string {
   }
 }
 
-/** Cuts addresses down to their path, and blots out what is long enough to be a token. */
+/**
+ * Cuts addresses down to their path, and blots out what is long enough to be a token. Some errors carry a whole file:
+ * the patterns' bounds keep that from holding up the page.
+ */
 function scrub(text: string): string {
   return text
     .replace(origin, '')
     .replace(/[?#][^\s"'`()<>]*/g, '')
-    .replace(/[^\s"'`()<>@]+@[^\s"'`()<>@]+\.[a-z]{2,}/gi, '…')
+    .replace(/[^\s"'`()<>@]{1,64}@[^\s"'`()<>@]+\.[a-z]{2,}/gi, '…')
     .replace(/[A-Za-z0-9_-]{32,}/g, '…');
 }
 
-const origin = /(?:blob:)?\b[a-z][a-z\d+.-]*:\/\/[^/\s)"'`<>]*/gi;
+const origin = /(?:blob:)?\b[a-z][a-z\d+.-]{0,30}:\/\/[^/\s)"'`<>]*/gi;
 
 function scrubStack(stack: string | undefined): string {
   const lines = (stack ?? '').split('\n').slice(0, mostStackLines);

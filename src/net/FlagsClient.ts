@@ -109,16 +109,11 @@ export class FlagsClient {
 
   private async ask(generation: number): Promise<void> {
     const { fetch, sid, platform, version } = this.options;
-    try {
-      const answer = await fetch({ sid, platform, v: version });
-      if (generation !== this.generation) return;
-      if (this.options.idle()) this.accept(answer);
-      else this.parked = answer;
-    } catch {
-      // The flags stay as they are until the next check.
-    } finally {
-      this.running = null;
-    }
+    const answer = await fetch({ sid, platform, v: version }).catch(() => null); // the next check asks again
+    this.running = null;
+    if (!answer || generation !== this.generation) return;
+    if (this.options.idle()) this.accept(answer);
+    else this.parked = answer;
   }
 
   private acceptParked(): void {

@@ -1,5 +1,7 @@
 /** What product analytics may never learn: names, mail and IP addresses, codes, and what stands in a link's query. */
 
+import { readAddress } from '#device/readAddress';
+
 export type Props = Readonly<Record<string, unknown>>;
 
 const personalKey = /(?:code|email|username|(?:^|[_$])ip)$/i;
@@ -38,18 +40,18 @@ const keptQuery = ['utm_source', 'utm_medium', 'utm_campaign', 'utm_content', 'u
 
 /** Which page and which campaign, but no token and no invite code. */
 export function reducedAddress(address: string): string {
-  if (!URL.canParse(address)) return '';
-  const { origin, pathname, search } = new URL(address);
-  return origin + pathname + reducedQuery(search);
+  const url = readAddress(address);
+  return url ? url.origin + url.pathname + reducedQuery(url.search) : '';
 }
 
-export function reducedQuery(query: string): string {
-  const params = new URLSearchParams(query);
+export function reducedQuery(search: string): string {
+  const params = new URLSearchParams(search);
   const kept = new URLSearchParams();
   for (const key of keptQuery) {
     const value = params.get(key)?.slice(0, 64);
     if (value) kept.set(key, value);
   }
   if (params.has('join')) kept.set('join', '1');
-  return kept.size > 0 ? `?${kept}` : '';
+  const query = kept.toString();
+  return query && `?${query}`;
 }

@@ -40,7 +40,7 @@ export interface InboxMessage {
 
 const messageKinds: readonly InboxMessage['kind'][] = ['gift', 'warning', 'notice'];
 
-export function parseInboxMessage(value: unknown): InboxMessage | null {
+function parseInboxMessage(value: unknown): InboxMessage | null {
   if (!isRecord(value)) return null;
   const kind = messageKinds.find((known) => known === value.kind);
   if (!isNumber(value.id) || !kind) return null;
@@ -86,7 +86,7 @@ export function parseTourReward(value: unknown): TourReward | null {
   };
 }
 
-export function stringListOrNull(value: unknown): string[] | null {
+function stringListOrNull(value: unknown): string[] | null {
   return Array.isArray(value) && value.every(isText) ? value : null;
 }
 

@@ -5,6 +5,7 @@
 
 import { loadAuthToken } from '#device/authToken';
 import { isInternalBrowser } from '#device/internalBrowser';
+import { readAddress } from '#device/readAddress';
 import { apiBase } from './apiBase';
 import { type ConsentRecord, loadConsent } from './consent';
 import { EventBatcher, type EventProps } from './EventBatcher';
@@ -112,7 +113,6 @@ export function visitAttribution(referrer: string, query: string, ownHost: strin
 }
 
 function foreignHost(referrer: string, ownHost: string): string | undefined {
-  if (!URL.canParse(referrer)) return undefined;
-  const host = new URL(referrer).hostname;
+  const host = readAddress(referrer)?.hostname;
   return host && host !== ownHost ? host.slice(0, 100) : undefined;
 }

@@ -13,7 +13,7 @@ import { type AmbienceRig, buildAmbienceRig, setHall } from './ambienceRig';
 import { fadeToSilence } from './automation';
 import { applauseJobs, bedJobs, bedKey, cityKey, crowdLevel, murmurKey } from './bedJobs';
 import { CrowdReactions } from './CrowdReactions';
-import { layersFor, recipeFor, rhythmFor, TEMPER_ENERGY } from './cityRecipe';
+import { layersFor, recipeFor, rhythmFor, type ScatterKind, TEMPER_ENERGY } from './cityRecipe';
 import { buildCrowdStage, type CrowdStage } from './crowdStage';
 import { renderWhiteNoise } from './renderLoops';
 
@@ -178,7 +178,7 @@ export class CityAmbience {
       white: this.whiteFor(rig.ctx),
       murmur: store.buffer(rig.ctx, murmurKey),
       rhythmBuf: store.buffer(rig.ctx, cityKey(city, 'rhythm')),
-      scatter: (kind: Parameters<typeof cityKey>[1]) => store.buffer(rig.ctx, cityKey(city, kind)),
+      scatter: (kind: ScatterKind) => store.buffer(rig.ctx, cityKey(city, kind)),
     };
     return startAmbienceBed(rig, spec, this.live, now);
   }

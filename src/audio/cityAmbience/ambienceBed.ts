@@ -23,7 +23,7 @@ export interface BedRhythm {
 export interface AmbienceBed {
   key: string;
   set: AmbienceNodeSet;
-  fade: GainNode;
+  fades: readonly GainNode[]; // of the bed and of its echo
   tension: GainNode; // of the murmur, which the crowd's reactions swell and cut
   rhythm: BedRhythm | null;
 }
@@ -76,19 +76,22 @@ export function startAmbienceBed(
   live: LiveCount,
   start: number,
 ): AmbienceBed {
-  const { ctx, roomIn } = rig;
   const { recipe, crowd } = spec;
-  const set = new AmbienceNodeSet(ctx, live);
+  const set = new AmbienceNodeSet(rig.ctx, live);
   const filter = ({ type, hz, q = Math.SQRT1_2 }: Band) => set.filter(type, hz, q);
   const noise = () => set.loop(spec.white, start, 0.97 + 0.06 * Math.random());
-  const sendToRoom = (node: AudioNode, level: number) => {
-    if (roomIn) chain(node, set.gain(level), roomIn);
+  const fadeIn = (out: AudioNode) => {
+    const volume = set.gain(0);
+    volume.gain.setValueAtTime(0, start);
+    volume.gain.linearRampToValueAtTime(1, start + ambience.fadeInS);
+    volume.connect(out);
+    return volume;
   };
-
-  const fade = set.gain(0);
-  fade.gain.setValueAtTime(0, start);
-  fade.gain.linearRampToValueAtTime(1, start + ambience.fadeInS);
-  fade.connect(rig.bus);
+  const fade = fadeIn(rig.bus);
+  const echo = rig.roomIn && fadeIn(rig.roomIn);
+  const sendToRoom = (node: AudioNode, level: number) => {
+    if (echo) chain(node, set.gain(level), echo);
+  };
 
   if (recipe.tone > 0) {
     const band = filter({ type: 'lowpass', hz: ambience.toneHz[recipe.hall] });
@@ -144,11 +147,11 @@ export function startAmbienceBed(
     return { gain: volume, base, mode };
   };
   const rhythm = spec.rhythm && spec.rhythmBuf ? startRhythm(spec.rhythm, spec.rhythmBuf) : null;
-  return { key: spec.key, set, fade, tension, rhythm };
+  return { key: spec.key, set, fades: echo ? [fade, echo] : [fade], tension, rhythm };
 }
 
 /** `done` is called when the last of it has gone. */
 export function fadeBed(bed: AmbienceBed, now: number, durationS: number, done?: () => void): void {
-  fadeToSilence(bed.fade.gain, now, durationS);
+  for (const { gain } of bed.fades) fadeToSilence(gain, now, durationS);
   bed.set.stopAt(now + durationS + 0.05, done);
 }

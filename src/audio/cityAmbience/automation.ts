@@ -1,7 +1,7 @@
 /** Changing a parameter that is already on its way somewhere, without a jump. Times are the graph's, in seconds. */
 
 /** Forgets what was planned from `time` on and stays at the value reached by then. */
-export function holdParam(param: AudioParam, time: number): void {
+function holdParam(param: AudioParam, time: number): void {
   if (typeof param.cancelAndHoldAtTime === 'function') {
     param.cancelAndHoldAtTime(time);
     return;

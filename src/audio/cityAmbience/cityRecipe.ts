@@ -53,7 +53,7 @@ export const LAYER_GAINS = {
   rhythm: 1,
 } as const;
 
-export const DEFAULT_RECIPE: CityRecipe = {
+const DEFAULT_RECIPE: CityRecipe = {
   hall: 'hall',
   tone: 0.4,
   murmur: 0.45,

@@ -28,7 +28,7 @@ export function newTape(rate: number, seconds: number, seed: number): Tape {
   return { samples, rate, random: ambienceRandom(seed), filter: new BandpassFilter() };
 }
 
-export function addWrapped(samples: Float32Array, index: number, value: number): void {
+function addWrapped(samples: Float32Array, index: number, value: number): void {
   const place = index % samples.length;
   samples[place < 0 ? place + samples.length : place] += value;
 }
