@@ -44,7 +44,6 @@ export default defineConfig(({ isSsrBuild }) => ({
     'import.meta.env.KESTROVA_NATIVE': JSON.stringify(settings.platform === 'native'),
     'import.meta.env.KESTROVA_ANALYTICS': JSON.stringify(analyticsAdapter()),
   },
-  appType: 'mpa',
   publicDir: isSsrBuild ? false : 'public',
   build: {
     target: 'es2022',

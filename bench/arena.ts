@@ -1,14 +1,18 @@
 /**
  * What a picture costs the main thread while a rally runs: the built game in a real browser, plain room, 1280 × 720.
  * An automatic player returns the balls of a drill, with so many mistakes that it never clears it.
+ *
+ * It plays some stretches, and the best figure of them counts. So other work of the machine doesn't, nor memory that is
+ * taken once: what leaks does so in every stretch.
  */
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { findBrowser } from '../tests/findBrowser.mjs';
 import { startSite } from '../tests/site';
 import type { Figure } from './run';
 
-const warmUpMs = 45_000; // code is still being compiled, which takes memory
-const playMs = 60_000;
+const warmUpMs = 25_000; // code is still being compiled, which takes memory
+const stretches = 3;
+const stretchMs = 20_000;
 
 declare global {
   var frameLog: { times: Float64Array; count: number }; // script time of each animation frame, ms
@@ -52,6 +56,22 @@ async function mostCalls(page: Page, forMs: number): Promise<number> {
   return most;
 }
 
+interface Stretch {
+  scriptMs: number; // of the usual frame
+  calls: number; // of the frame with the most
+  heapGrowth: number; // bytes
+}
+
+async function playStretch(page: Page, session: CDPSession): Promise<Stretch> {
+  const heapBefore = await heapBytes(page, session);
+  await page.evaluate(() => {
+    frameLog.count = 0;
+  });
+  const calls = await mostCalls(page, stretchMs);
+  const times = await page.evaluate(() => [...frameLog.times.subarray(0, frameLog.count)]);
+  return { scriptMs: median(times), calls, heapGrowth: (await heapBytes(page, session)) - heapBefore };
+}
+
 export async function run(): Promise<Figure[]> {
   const site = await startSite();
   const browser = await chromium.launch({ executablePath: findBrowser() });
@@ -63,17 +83,14 @@ export async function run(): Promise<Figure[]> {
     await page.waitForTimeout(warmUpMs);
 
     const session = await page.context().newCDPSession(page);
-    const heapBefore = await heapBytes(page, session);
-    await page.evaluate(() => {
-      frameLog.count = 0;
-    });
-    const calls = await mostCalls(page, playMs);
-    const times = await page.evaluate(() => [...frameLog.times.subarray(0, frameLog.count)]);
-    const heapGrowth = (await heapBytes(page, session)) - heapBefore;
+    const played: Stretch[] = [];
+    for (let i = 0; i < stretches; i++) played.push(await playStretch(page, session));
+    const all = (key: keyof Stretch): number[] => played.map((each) => each[key]);
+    const heapGrowth = Math.min(...all('heapGrowth')) * (60_000 / stretchMs);
     return [
-      { name: 'script time of a frame', value: median(times), unit: 'ms', limit: 2 },
-      { name: 'draw calls of a frame, at most', value: calls, unit: 'calls', limit: 60 },
-      { name: 'heap growth in a minute of play', value: heapGrowth / 1024, unit: 'KB', limit: 250 },
+      { name: 'script time of a frame', value: Math.min(...all('scriptMs')), unit: 'ms', limit: 2 },
+      { name: 'draw calls of a frame, at most', value: Math.max(...all('calls')), unit: 'calls', limit: 60 },
+      { name: 'heap growth in a minute of play', value: heapGrowth / 1000, unit: 'kB', limit: 250 },
     ];
   } finally {
     await browser.close();

@@ -9,7 +9,7 @@ import { chromium } from 'playwright-core';
 import { type LinearColour, linearToSrgbByte, mixLight, scaleLight, srgbToLinear } from '#paint/colours';
 import { paintRandom, type Random } from '#paint/seeds';
 import { findBrowser } from '../tests/findBrowser.mjs';
-import { encodeWebp, type Field, tileNoise } from './tilePainting';
+import { encodeWebp, type Field, paintPixels, tileNoise } from './tilePainting';
 
 const size = 1024;
 const folder = new URL('../src/render/pbrRoom/pictures/', import.meta.url);
@@ -135,27 +135,18 @@ function brickWall(random: Random): Surface {
 }
 
 function colourPicture({ colour }: Surface): Uint8Array {
-  return paint((u, v) => colour(u, v).map((light) => linearToSrgbByte(clamp01(light))));
+  return paintPixels(size, (u, v) => colour(u, v).map((light) => linearToSrgbByte(clamp01(light))));
 }
 
 function normalPicture({ height, tileM }: Surface): Uint8Array {
   const pixel = 1 / size;
   const perM = 1 / (2 * pixel * tileM);
-  return paint((u, v) => {
+  return paintPixels(size, (u, v) => {
     const x = (height(u - pixel + 1, v) - height(u + pixel, v)) * perM;
     const y = (height(u, v + pixel) - height(u, v - pixel + 1)) * perM;
     const length = Math.hypot(x, y, 1);
     return [x, y, 1].map((part) => Math.round(127.5 + (127.5 * part) / length));
   });
-}
-
-function paint(painter: (u: number, v: number) => readonly number[]): Uint8Array {
-  const pixels = new Uint8Array(size * size * 4);
-  for (let y = 0; y < size; y++) {
-    for (let x = 0; x < size; x++)
-      pixels.set([...painter((x + 0.5) / size, (y + 0.5) / size), 255], (y * size + x) * 4);
-  }
-  return pixels;
 }
 
 /**

@@ -22,7 +22,17 @@ export function tileNoise(random: Random, across: number, down: number): Field {
   };
 }
 
-/** Pixels of a square picture, RGBA, as a WebP file. Quality 1 loses nothing. */
+/** The pixels of a square picture, RGBA, from what the painter gives as red, green and blue, 0 to 255. */
+export function paintPixels(size: number, painter: (u: number, v: number) => readonly number[]): Uint8Array {
+  const pixels = new Uint8Array(size * size * 4);
+  for (let y = 0; y < size; y++) {
+    for (let x = 0; x < size; x++)
+      pixels.set([...painter((x + 0.5) / size, (y + 0.5) / size), 255], (y * size + x) * 4);
+  }
+  return pixels;
+}
+
+/** Such pixels as a WebP file. Quality 1 loses nothing. */
 export async function encodeWebp(browser: Browser, pixels: Uint8Array, quality: number): Promise<Buffer> {
   const page = await browser.newPage();
   const picture = await page.evaluate(

@@ -1,6 +1,5 @@
 /**
- * The plain arena's own pictures: room, table, net, shadows and the ball's trail ghosts. Each is painted at
- * once, when it is asked for.
+ * The plain arena's own pictures: room, table, net, shadows and the ball's trail ghosts. Each is painted in one go.
  */
 import { ClampToEdgeWrapping, NoColorSpace, type Texture } from 'three';
 import type { NetWeave } from '#core/catalogue/lookTypes';
@@ -23,6 +22,10 @@ import { paintRandom } from './seeds';
  * a picture, somewhere else than its neighbours.
  */
 export function woodTexture(): Texture {
+  return canvasTexture(paintWood, [12, 16]);
+}
+
+function paintWood(): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(512, 1024);
   const random = paintRandom(7);
   const boards: [y: number, height: number][] = [];
@@ -50,13 +53,17 @@ export function woodTexture(): Texture {
     context.fillRect(random() * 510, y, 2, height);
   }
   blurCanvas(canvas, 2, 1);
-  return canvasTexture(canvas, [12, 16]);
+  return canvas;
 }
 
 const brick = { width: 96, height: 34, perCourse: 10, courses: 16 }; // px, joints included
 
 /** The room's walls: every second course is shifted by half a brick, and the picture goes on beyond its edges. */
 export function brickTexture(): Texture {
+  return canvasTexture(paintBricks, [6, 7]);
+}
+
+function paintBricks(): HTMLCanvasElement {
   const width = brick.width * brick.perCourse;
   const height = brick.height * brick.courses;
   const { canvas, context } = makeCanvas(width, height);
@@ -81,11 +88,15 @@ export function brickTexture(): Texture {
     }
   }
   blurCanvas(canvas, 2, 1);
-  return canvasTexture(canvas, [6, 7]);
+  return canvas;
 }
 
 /** Behind the open sides of the room: dark above, the colour of the fog from the horizon down. */
 export function classicBackdrop(): Texture {
+  return spriteCanvasTexture(paintBackdrop);
+}
+
+function paintBackdrop(): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(4, 128);
   context.fillStyle = linearGradient(
     context,
@@ -96,7 +107,7 @@ export function classicBackdrop(): Texture {
     ],
   );
   context.fillRect(0, 0, 4, 128);
-  return spriteCanvasTexture(canvas);
+  return canvas;
 }
 
 export const NET_CELL_PX = 32;
@@ -107,6 +118,13 @@ const netCells = Math.round((1.525 + 0.305) / NET_CELL_M);
 
 /** A strip one cell wide that repeats along the net. */
 export function netMeshTexture(weave: NetWeave = 'square'): Texture {
+  const texture = canvasTexture(() => paintNet(weave), [netCells, 1]);
+  texture.wrapT = ClampToEdgeWrapping;
+  texture.anisotropy = 16;
+  return texture;
+}
+
+function paintNet(weave: NetWeave): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(NET_CELL_PX, netHeightPx);
   context.lineCap = 'round';
   if (weave === 'square') paintSquareWeave(context);
@@ -115,10 +133,7 @@ export function netMeshTexture(weave: NetWeave = 'square'): Texture {
   context.fillRect(0, netHeightPx - 7, NET_CELL_PX, 7);
   context.fillStyle = 'rgba(120,120,130,0.4)';
   context.fillRect(0, netHeightPx - 7, NET_CELL_PX, 1.2);
-  const texture = canvasTexture(canvas, [netCells, 1]);
-  texture.wrapT = ClampToEdgeWrapping;
-  texture.anisotropy = 16;
-  return texture;
+  return canvas;
 }
 
 /** Cords as one stroke, lit from the upper left. */
@@ -165,7 +180,12 @@ function paintWeave(context: CanvasRenderingContext2D, weave: Exclude<NetWeave, 
 
 /** The classic table under a warm lamp. */
 export function tableSurfaceTexture(colour: number, line: number, width: number, length: number): Texture {
-  const height = Math.round((256 * length) / width);
+  const texture = canvasTexture(() => paintTableSurface(colour, Math.round((256 * length) / width)));
+  attachTableTopParams(texture, { line, highlight: 0x61975e, grain: 1, sheen: 1 });
+  return texture;
+}
+
+function paintTableSurface(colour: number, height: number): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(256, height);
   context.fillStyle = cssColour(colour);
   context.fillRect(0, 0, 256, height);
@@ -178,9 +198,7 @@ export function tableSurfaceTexture(colour: number, line: number, width: number,
     ],
   );
   context.fillRect(0, 0, 256, height);
-  const texture = canvasTexture(canvas);
-  attachTableTopParams(texture, { line, highlight: 0x61975e, grain: 1, sheen: 1 });
-  return texture;
+  return canvas;
 }
 
 /** Grey values of a grain that tiles without a seam. */
@@ -205,15 +223,23 @@ export function grainBytes(size: number): Uint8ClampedArray<ArrayBuffer> {
 
 /** The fine grain of the table top: data, not colour. */
 export function noiseNormalMap(): Texture {
-  const { canvas, context } = makeCanvas(256, 256);
-  context.putImageData(new ImageData(grainBytes(256), 256, 256), 0, 0);
-  const texture = canvasTexture(canvas, [1, 1]);
+  const texture = canvasTexture(paintGrain, [1, 1]);
   texture.colorSpace = NoColorSpace;
   return texture;
 }
 
+function paintGrain(): HTMLCanvasElement {
+  const { canvas, context } = makeCanvas(256, 256);
+  context.putImageData(new ImageData(grainBytes(256), 256, 256), 0, 0);
+  return canvas;
+}
+
 /** The classic ball as its trail shows it. */
 export function ballFaceTexture(colour: number): Texture {
+  return spriteCanvasTexture(() => paintBallFace(colour));
+}
+
+function paintBallFace(colour: number): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(64, 64);
   context.fillStyle = radialGradient(
     context,
@@ -233,11 +259,15 @@ export function ballFaceTexture(colour: number): Texture {
     context.arc(32, 32, 21, middle - 0.6, middle + 0.9);
     context.stroke();
   }
-  return spriteCanvasTexture(canvas);
+  return canvas;
 }
 
 /** Three arrows that chase each other round a circle; white, to be tinted. */
 export function spinArrowsIcon(): Texture {
+  return spriteCanvasTexture(paintSpinArrows);
+}
+
+function paintSpinArrows(): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(128, 128);
   context.strokeStyle = '#ffffff';
   context.fillStyle = '#ffffff';
@@ -259,13 +289,17 @@ export function spinArrowsIcon(): Texture {
     context.lineTo(x - 11 * cos, y - 11 * sin);
     context.fill();
   }
-  return spriteCanvasTexture(canvas);
+  return canvas;
 }
 
 /** The shadow disc's share of its picture: a shadow quad is this much larger than the shadow. */
 export const SHADOW_BLOB_RADIUS = 0.8;
 
 export function shadowBlobTexture(): Texture {
+  return spriteCanvasTexture(paintShadowBlob);
+}
+
+function paintShadowBlob(): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(128, 128);
   const radius = 64 * SHADOW_BLOB_RADIUS;
   context.fillStyle = radialGradient(
@@ -278,10 +312,14 @@ export function shadowBlobTexture(): Texture {
     ],
   );
   fillDisc(context, 64, 64, radius);
-  return spriteCanvasTexture(canvas);
+  return canvas;
 }
 
 export function handleGradientTexture(): Texture {
+  return spriteCanvasTexture(paintHandleGradient);
+}
+
+function paintHandleGradient(): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(16, 256);
   context.fillStyle = linearGradient(
     context,
@@ -292,5 +330,5 @@ export function handleGradientTexture(): Texture {
     ],
   );
   context.fillRect(0, 0, 16, 256);
-  return spriteCanvasTexture(canvas);
+  return canvas;
 }

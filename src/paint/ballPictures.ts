@@ -26,14 +26,18 @@ export interface RingPicture {
 export type PixelBytes = Uint8Array | Uint8ClampedArray;
 
 export function makeBallTexture(style: BallStyle): Texture {
+  const texture = spriteCanvasTexture(() => paintBall(style));
+  texture.anisotropy = 4;
+  return texture;
+}
+
+function paintBall(style: BallStyle): HTMLCanvasElement {
   const [width, height] = clientConfig.visuals.ball.textureSize;
   const { canvas, context } = makeCanvas(width, height);
   const image = context.createImageData(width, height);
   fillBallTexture(style, width, height, image.data);
   context.putImageData(image, 0, 0);
-  const texture = spriteCanvasTexture(canvas);
-  texture.anisotropy = 4;
-  return texture;
+  return canvas;
 }
 
 /** The equirectangular picture of a ball; its face (+z) lies a quarter of the way across. */

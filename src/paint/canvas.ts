@@ -1,5 +1,5 @@
 /** Canvases to paint on, and the textures they become. */
-import { CanvasTexture, RepeatWrapping, SRGBColorSpace, type Texture } from 'three';
+import { RepeatWrapping, SRGBColorSpace, Texture } from 'three';
 
 export interface Canvas {
   canvas: HTMLCanvasElement;
@@ -15,9 +15,30 @@ export function makeCanvas(width: number, height: number): Canvas {
   return { canvas, context };
 }
 
+/** Painted when it is first uploaded, so that a starting page doesn't wait for pictures that it can't show yet. */
+class PaintedTexture extends Texture {
+  constructor(private paint: (() => HTMLCanvasElement) | null) {
+    super(null);
+    this.needsUpdate = true;
+  }
+
+  override get image(): unknown {
+    if (this.paint) this.image = this.paint();
+    return super.image;
+  }
+
+  override set image(picture: unknown) {
+    this.paint = null;
+    super.image = picture;
+  }
+}
+
 /** A texture for surfaces seen at a slant; with a repeat, it tiles in both directions. */
-export function canvasTexture(canvas: HTMLCanvasElement, repeat?: readonly [u: number, v: number]): Texture {
-  const texture = spriteCanvasTexture(canvas);
+export function canvasTexture(
+  paint: () => HTMLCanvasElement,
+  repeat?: readonly [u: number, v: number],
+): Texture {
+  const texture = spriteCanvasTexture(paint);
   texture.anisotropy = 8;
   if (repeat) {
     texture.wrapS = RepeatWrapping;
@@ -28,8 +49,8 @@ export function canvasTexture(canvas: HTMLCanvasElement, repeat?: readonly [u: n
 }
 
 /** A texture for small pictures that face the camera. */
-export function spriteCanvasTexture(canvas: HTMLCanvasElement): Texture {
-  const texture = new CanvasTexture(canvas);
+export function spriteCanvasTexture(paint: () => HTMLCanvasElement): Texture {
+  const texture = new PaintedTexture(paint);
   texture.colorSpace = SRGBColorSpace;
   return texture;
 }

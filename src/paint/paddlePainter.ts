@@ -287,7 +287,7 @@ function shadeHandle(context: CanvasRenderingContext2D): void {
 
 /** A paddle that shows at once, and is repainted in the detail of the screen on quiet frames. */
 export function paddleTexture(spec: PaddlePaintSpec): Texture {
-  const texture = canvasTexture(paintPaddle(spec, 1));
+  const texture = canvasTexture(() => paintPaddle(spec, 1));
   texture.anisotropy = 4;
   queueTextureJob({ tex: texture, work: repaint(spec) });
   return texture;

@@ -29,7 +29,7 @@ import { makeRenderer } from './makeRenderer';
 import { RenderResolution } from './RenderResolution';
 import { RoomUpgrade } from './RoomUpgrade';
 import { readGraphicsDevice } from './renderBudget';
-import { compileObjects, drawablesIn, visibleDrawables } from './shaderWarmUp';
+import { drawablesIn, visibleDrawables, warmUpObjects } from './sceneWarmUp';
 
 const stillBelow = 0.3; // m/s
 
@@ -373,23 +373,19 @@ export class Arena {
     };
   }
 
-  /** Compiles the shaders of what the menus show. */
+  /** Prepares what the menus show. */
   async warmUpMenu(budgetMs = 1500): Promise<void> {
-    await this.compile(visibleDrawables(this.stage.scene, this.stage.matchOnly), budgetMs);
+    await this.prepare(visibleDrawables(this.stage.scene, this.stage.matchOnly), budgetMs);
   }
 
-  /** Compiles the shaders of what only a match shows, so that no first stroke stutters. */
+  /** Prepares what only a match shows, so that no first stroke stutters. */
   async warmUpMatch(budgetMs = 5000): Promise<void> {
-    await this.compile(drawablesIn(this.stage.matchOnly), budgetMs);
+    await this.prepare(drawablesIn(this.stage.matchOnly), budgetMs);
   }
 
-  private async compile(objects: readonly Object3D[], budgetMs: number): Promise<void> {
+  private async prepare(objects: readonly Object3D[], budgetMs: number): Promise<void> {
     const { renderer, context } = this;
     const { scene, rig } = this.stage;
-    await compileObjects(
-      { renderer, scene, camera: rig.view, isLost: () => context.lost },
-      objects,
-      budgetMs,
-    );
+    await warmUpObjects({ renderer, scene, camera: rig.view, isLost: () => context.lost }, objects, budgetMs);
   }
 }

@@ -24,7 +24,7 @@ const {
 
 const memory = 512; // frames
 
-export interface FrameTimes {
+interface FrameTimes {
   frames: number;
   avgMs: number;
   p95Ms: number;

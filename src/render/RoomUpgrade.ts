@@ -13,7 +13,7 @@ import type { PreparedRoom, RoomAssets, RoomTargets } from './pbrRoom/detailedRo
 import { chooseRoomQuality, type RoomQualityInputs, readRoomQualityInputs } from './roomQuality';
 
 /** What the module of the detailed room offers. */
-export interface DetailedRoomModule {
+interface DetailedRoomModule {
   loadRoomAssets(): Promise<RoomAssets>;
   prepareRoom(assets: RoomAssets, targets: RoomTargets): Promise<PreparedRoom>;
   disposeRoomAssets(assets: RoomAssets): void;

@@ -4,14 +4,14 @@
  */
 import type { GraphicsFailure } from '#view/arenaFrame';
 
-export interface GraphicsStart<T> {
+interface GraphicsStart<T> {
   make(attempt: number): T; // attempts count from 1; may throw, as the next two
   usable(made: T): boolean;
   discard(made: T): void;
   wait(attempt: number): Promise<void>; // before every attempt but the first
 }
 
-export type GraphicsStartResult<T> =
+type GraphicsStartResult<T> =
   { value: T; attempts: number; error: null } | { value: null; attempts: number; error: unknown };
 
 export async function retryGraphicsStart<T>(

@@ -27,7 +27,7 @@ export function buildPlainRoom(scene: Scene): PlainRoom {
   const { width, length } = basePhysicsConfig.table;
   const underShadow = new Mesh(
     new PlaneGeometry(width + 1.2, length + 1.2),
-    new MeshBasicMaterial({ map: underShadowTexture(), transparent: true, depthWrite: false }),
+    new MeshBasicMaterial({ map: canvasTexture(paintUnderShadow), transparent: true, depthWrite: false }),
   );
   underShadow.rotation.x = -Math.PI / 2;
   underShadow.position.y = 0.002;
@@ -36,7 +36,7 @@ export function buildPlainRoom(scene: Scene): PlainRoom {
   return { floor, walls, underShadow };
 }
 
-function underShadowTexture() {
+function paintUnderShadow(): HTMLCanvasElement {
   const { canvas, context } = makeCanvas(128, 128);
   context.fillStyle = radialGradient(
     context,
@@ -48,5 +48,5 @@ function underShadowTexture() {
     ],
   );
   context.fillRect(0, 0, 128, 128);
-  return canvasTexture(canvas);
+  return canvas;
 }

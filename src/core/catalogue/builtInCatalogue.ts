@@ -117,9 +117,15 @@ export const builtinLooks: readonly LookItem[] = [
   mythic('table', 'aurora', 'Aurora', 1),
 ];
 
+let hash: string | null = null;
+
 export const builtInCatalogue: Catalogue = {
   version: 0,
-  hash: catalogueHash(builtinLooks, builtinSets),
+  /** Worked out when it is first asked for: a starting page can do without it. */
+  get hash() {
+    hash ??= catalogueHash(builtinLooks, builtinSets);
+    return hash;
+  },
   items: [...builtinLooks],
   sets: { ...builtinSets },
 };

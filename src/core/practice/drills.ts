@@ -78,7 +78,7 @@ export const spinLabDrills: readonly Drill[] = [
     level: 1,
     hint: 'Backspin',
     fault: 'net',
-    tip: 'Open the blade and lift: backspin pulls the ball down',
+    tip: 'Open the blade and lift the ball with a swipe forward',
     shot: feed({ x: wholeWidth, depth: [0.7, 1], speed: [4.2, 4.8], topspin: [-255, -295] }),
   },
   {
@@ -87,7 +87,7 @@ export const spinLabDrills: readonly Drill[] = [
     level: 1,
     hint: 'No spin',
     fault: 'long',
-    tip: 'It looks like backspin but floats: keep the blade flat and push through',
+    tip: 'It only looks like backspin: flat blade, push through',
     shot: feed({ x: wholeWidth, depth: [0.75, 1.05], speed: [4.4, 5.2], topspin: [-8, 8] }),
   },
   {
@@ -145,7 +145,7 @@ export const spinLabDrills: readonly Drill[] = [
     level: 2,
     hint: 'Heavy topspin',
     fault: 'long',
-    tip: 'The ball kicks up off your blade: close it and keep the return low',
+    tip: 'The ball kicks up: close the blade, swing small, stay low',
     shot: feed({ x: wholeWidth, depth: [0.9, 1.15], speed: [5.2, 6], topspin: [300, 350] }),
   },
   {
@@ -154,7 +154,7 @@ export const spinLabDrills: readonly Drill[] = [
     level: 2,
     hint: 'Heavy backspin',
     fault: 'net',
-    tip: 'The ball dives off your blade: open it more and lift hard',
+    tip: 'The ball dives: open the blade and lift with a fast swipe',
     shot: feed({ x: wholeWidth, depth: [0.9, 1.15], speed: [4.6, 5.4], topspin: [-360, -400] }),
   },
   {
@@ -249,8 +249,8 @@ export const spinLabDrills: readonly Drill[] = [
     level: 3,
     hint: 'Heavy backspin',
     fault: 'net',
-    tip: 'The ball stops or even comes back: step in early and lift gently',
-    coach: { late: "It won't come to you: reach in over the table after the first bounce" },
+    tip: 'It stops or even comes back: step in early, lift gently',
+    coach: { late: "It won't come to you: reach in over the table" },
     shot: feed({ x: [-0.3, 0.3], depth: [0.3, 0.45], topspin: [-240, -270], serve: true }),
   },
   {
@@ -259,7 +259,7 @@ export const spinLabDrills: readonly Drill[] = [
     level: 3,
     hint: 'Heavy topspin',
     fault: 'long',
-    tip: 'The ball speeds up off the bounce: take it early with a closed block',
+    tip: 'It speeds up off the bounce: block early, blade closed',
     shot: feed({ x: wholeWidth, depth: [0.85, 1.05], speed: [4.2, 4.8], topspin: [430, 480] }),
   },
   {
@@ -269,10 +269,10 @@ export const spinLabDrills: readonly Drill[] = [
     hint: 'High topspin lob',
     fault: 'shape',
     want: ['smash'],
-    tip: 'Wait for the high ball, then swing fast and flat through it',
+    tip: 'Wait for the high ball, then swing fast and flat',
     coach: {
-      long: 'Swing level or slightly down, not up under the ball',
-      net: 'Meet the ball while it is still high, well above the net',
+      long: 'Too early: let the ball rise to its top first',
+      net: 'Meet the ball while it is still high',
     },
     shot: feed({ x: [-0.35, 0.35], depth: [0.95, 1.15], topspin: [110, 160], apex: [1.05, 1.2] }),
   },
@@ -283,7 +283,7 @@ export const spinLabDrills: readonly Drill[] = [
     hint: 'Smash',
     fault: 'missed',
     tip: "Stand back and block: let the smash's pace do the work",
-    coach: { long: 'Hold the blade almost still: the ball brings all the pace it needs' },
+    coach: { long: 'Hold the blade almost still: the pace is there' },
     shot: feed({
       x: wholeWidth,
       depth: [0.95, 1.2],
@@ -299,7 +299,7 @@ export const spinLabDrills: readonly Drill[] = [
     hint: 'Short backspin',
     fault: 'shape',
     want: ['drop', 'push'],
-    tip: 'Touch the ball softly, so that it bounces twice on the far side',
+    tip: 'Nudge it softly: it should bounce twice on the far side',
     coach: {
       net: 'Stay soft, but open the blade to lift it just over the net',
       long: 'Softer still: let the ball die on your blade',
@@ -314,10 +314,10 @@ export const spinLabDrills: readonly Drill[] = [
     hint: 'Short serve',
     fault: 'shape',
     want: ['flick'],
-    tip: 'Step in over the table and flick with a quick forward swipe',
+    tip: 'Step in over the table, then flick with a quick swipe',
     coach: {
       net: 'Brush up a little as you flick, to clear the net',
-      long: 'Keep the flick short and close the blade over the ball',
+      long: 'A little later: let the ball come up off the table first',
       late: 'Step in as soon as the serve crosses the net',
     },
     shot: feed({ x: [-0.3, 0.3], depth: [0.4, 0.5], topspin: [-5, -30], serve: true }),
@@ -329,7 +329,7 @@ export const spinLabDrills: readonly Drill[] = [
     hint: 'Deep topspin',
     fault: 'shape',
     want: ['lob'],
-    tip: 'Step well back and lift the ball high and deep',
+    tip: 'Step well back, then lift it high and deep with a slow swipe',
     coach: {
       net: 'Lift more: swing up under the ball, not at it',
       missed: 'Step back sooner and let the ball fall to you',

@@ -66,7 +66,7 @@ export const tutorialSteps: readonly TutorialStep[] = [
   {
     id: 'spin',
     title: 'Topspin',
-    text: forBoth('Brush up and over the ball as you swipe. Topspin dips it onto the table.'),
+    text: forBoth('Swipe forward fast, to brush up and over the ball. Topspin dips it onto the table.'),
     goal: 2,
     engine: 'machine',
     want: ['topspin'],
@@ -74,7 +74,7 @@ export const tutorialSteps: readonly TutorialStep[] = [
   {
     id: 'sidespin',
     title: 'Sidespin',
-    text: forBoth('Swipe sideways across the ball. Sidespin curves it in the air.'),
+    text: forBoth('Get behind the ball, then swipe sideways across it. Sidespin curves it in the air.'),
     goal: 2,
     engine: 'machine',
     want: ['sidespin'],

@@ -74,7 +74,7 @@ export class ContactShadow {
   ) {
     paintContactShadow(this.canvas, table, feet);
     this.shown = JSON.stringify(feet);
-    this.texture = canvasTexture(this.canvas);
+    this.texture = canvasTexture(() => this.canvas);
   }
 
   show(feet: readonly TableFoot[]): void {

@@ -5,7 +5,7 @@
  * from left to right; the format's other orientations are refused.
  */
 
-export interface HdrImage {
+interface HdrImage {
   width: number;
   height: number;
   data: Uint16Array; // RGBA, half floats
@@ -14,7 +14,8 @@ export interface HdrImage {
 const opaque = 0x3c00; // 1
 const largestHalf = 0x7bff; // 65504: infinite light would spread over everything it is filtered with
 
-const bits = new DataView(new ArrayBuffer(4));
+const bits = new DataView(new ArrayBuffer(4)); // scratch
+const latin1 = new TextDecoder('latin1');
 
 /** For light, which is never negative: the sign is dropped. */
 export function floatToHalf(value: number): number {
@@ -46,7 +47,7 @@ class ByteReader {
     const end = this.bytes.indexOf(10, this.at);
     const line = this.bytes.subarray(this.at, end < 0 ? undefined : end);
     this.at = end < 0 ? this.bytes.length : end + 1;
-    return String.fromCharCode(...line);
+    return latin1.decode(line);
   }
 
   skipIfNext(expected: readonly number[]): boolean {

@@ -1,5 +1,8 @@
-/** Compiles shaders ahead of time, in small bites, so that neither a menu nor a first rally waits for one. */
-import { type Camera, Object3D, type Scene, type WebGLRenderer } from 'three';
+/**
+ * Compiles shaders and uploads pictures ahead of time, in small bites, so that neither a menu nor a first rally waits
+ * for one.
+ */
+import { type Camera, Material, Object3D, type Scene, Texture, type WebGLRenderer } from 'three';
 
 interface WarmUpStage {
   renderer: WebGLRenderer;
@@ -29,6 +32,14 @@ export function drawablesIn(roots: readonly Object3D[]): Object3D[] {
   return found;
 }
 
+function picturesOf(object: Object3D): Texture[] {
+  const material: unknown = 'material' in object && object.material;
+  return [material]
+    .flat()
+    .flatMap((each) => (each instanceof Material ? Object.values(each) : []))
+    .filter((value) => value instanceof Texture);
+}
+
 /** A root whose only descendants are the given objects, which stay where they are in the scene. */
 class Batch extends Object3D {
   constructor(private readonly objects: readonly Object3D[]) {
@@ -42,8 +53,8 @@ class Batch extends Object3D {
   }
 }
 
-/** Ends when all is compiled or the time is spent. A shader that fails here fails again, and is reported, when drawn. */
-export async function compileObjects(
+/** Ends when all is ready or the time is spent. What fails here fails again, and is reported, when drawn. */
+export async function warmUpObjects(
   { renderer, scene, camera, isLost }: WarmUpStage,
   objects: readonly Object3D[],
   budgetMs: number,
@@ -53,20 +64,27 @@ export async function compileObjects(
   const deadline = performance.now() + budgetMs;
   const batchSize = parallel ? 8 : 1;
   const pending: Promise<unknown>[] = [];
-  let yieldedAt = performance.now();
-  for (let i = 0; i < objects.length && performance.now() < deadline; i += batchSize) {
-    if (isLost()) return;
-    const batch = new Batch(objects.slice(i, i + batchSize));
-    try {
+  let pausedAt = performance.now();
+  const breathe = async (): Promise<void> => {
+    if (performance.now() - pausedAt < biteMs) return;
+    await pause(0);
+    pausedAt = performance.now();
+  };
+  try {
+    for (let i = 0; i < objects.length && performance.now() < deadline; i += batchSize) {
+      if (isLost()) return;
+      const batch = new Batch(objects.slice(i, i + batchSize));
       if (parallel) pending.push(renderer.compileAsync(batch, camera, scene).catch(() => {}));
       else renderer.compile(batch, camera, scene);
-    } catch {
-      return;
+      await breathe();
     }
-    if (performance.now() - yieldedAt >= biteMs) {
-      await pause(0);
-      yieldedAt = performance.now();
+    for (const object of objects) {
+      if (isLost() || performance.now() >= deadline) return;
+      for (const picture of picturesOf(object)) renderer.initTexture(picture);
+      await breathe();
     }
+  } catch {
+    return;
   }
   if (parallel) await Promise.race([Promise.all(pending), pause(deadline - performance.now())]);
   else await oneFrame();
