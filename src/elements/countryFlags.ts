@@ -19,9 +19,9 @@ export function countryName(code: string): string {
   return flagDesign(code)?.name ?? code;
 }
 
-/** The codes of all countries, by name. */
+/** The codes of all countries, by name. In plain order: the rules of a language take 20 ms to load. */
 export const countryCodes: readonly string[] = Object.keys(flagDesigns).sort((a, b) =>
-  countryName(a).localeCompare(countryName(b), 'en'),
+  countryName(a) < countryName(b) ? -1 : 1,
 );
 
 /** A flag element without a country, for `drawFlag`. The style keeps its box at 3:2. */

@@ -8,11 +8,12 @@ export const whatsNew: readonly Release[] = [
   {
     date: '2027-01-01',
     items: [
-      'Kestrova opens: 3D table tennis in your browser, on a computer or a phone.',
+      'Kestrova opens: 3D table tennis in your browser, by mouse, finger or touch pad.',
       'Quick match against the computer at four levels, from Easy to Pro.',
-      'Arcade rules: a focus meter, the Tornado shot, wind and a big ball.',
-      'Spin Lab: a ball machine that teaches you to read and return every spin.',
-      'Practice rallies, serve practice and a guided How to play.',
+      'Arcade rules: a focus meter, the Tornado shot, wind, a big ball and slow motion.',
+      'Practice: free rallies, serves, and a Spin Lab whose ball machine plays every spin.',
+      'How to play: the game in a few minutes, one stroke at a time.',
+      'A detailed hall where the device can take it, and sound for every stroke and bounce.',
     ],
   },
 ];

@@ -4,6 +4,7 @@
  * remembered, for as long as the browser tab lives.
  */
 
+import { readAddress } from '#device/readAddress';
 import './serviceStatus.css';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
@@ -135,11 +136,10 @@ export function safeBannerLink(link: string | null | undefined): string | null {
   if (!address) return null;
   if (address.startsWith('/')) {
     // "//host" leads away, and so does "/\host": browsers read a backslash as a slash, and skip tabs.
-    return URL.canParse(address, anySite) && new URL(address, anySite).origin === anySite ? address : null;
+    return readAddress(address, anySite)?.origin === anySite ? address : null;
   }
-  if (!URL.canParse(address)) return null;
-  const url = new URL(address);
-  return url.protocol === 'https:' ? url.href : null;
+  const url = readAddress(address);
+  return url?.protocol === 'https:' ? url.href : null;
 }
 
 export function isBannerDismissed(hash: string): boolean {

@@ -1,7 +1,7 @@
 import { tutorialSteps } from '#core/practice/tutorialSteps';
 import { makeElement } from '#elements/makeElement';
 import type { Menus } from './Menus';
-import { buttonRow, mainButton, panelScreen } from './panelScreen';
+import { buttonRow, mainButton, slimScreen } from './panelScreen';
 
 /** Where the player goes from here. */
 export type HowToChoice = 'back';
@@ -13,7 +13,7 @@ export function showHowToDone(menus: Menus, onChoice: (choice: HowToChoice) => v
     onChoice('back');
     menus.main();
   };
-  const screen = panelScreen(
+  const screen = slimScreen(
     'howto-done',
     tutorialSteps.at(-1)?.title ?? '',
     makeElement(

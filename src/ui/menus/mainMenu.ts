@@ -16,7 +16,7 @@ import {
   safeBannerLink,
 } from '#ui/serviceStatus';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from './panelScreen';
+import { backButton, buttonRow, mainButton, slimScreen, softLine } from './panelScreen';
 import { controlChoice } from './pickers';
 
 /** The home screen. Drawn anew whenever something that it shows has changed, without moving under the player. */
@@ -39,7 +39,7 @@ export function showMainMenu(menus: Menus): void {
   menus.redraw(
     makeElement(
       'div',
-      { class: `screen panel main-menu${banner ? ' has-banner' : ''}`, testid: 'main-menu' },
+      { class: `screen panel slim main-menu${banner ? ' has-banner' : ''}`, testid: 'main-menu' },
       makeElement('div', { class: 'menu-top' }, fullscreenButton(menus)),
       makeElement(
         'div',
@@ -96,7 +96,7 @@ function startPlayNow(menus: Menus): void {
     return;
   }
   menus.show(
-    panelScreen(
+    slimScreen(
       'playnow-menu',
       'Play now',
       softLine('One game to 11 against the Easy computer.'),

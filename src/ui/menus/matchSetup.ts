@@ -7,7 +7,7 @@ import { makeIcon } from '#elements/makeIcon';
 import { subSlab } from '#elements/widgets';
 import { labSummary } from './drillProgress';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from './panelScreen';
+import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from './panelScreen';
 import { arcadeSetup, controlChoice, difficultyPicker, rubberPicker } from './pickers';
 
 /** The choices of a screen, which share out the room that there is. */
@@ -17,7 +17,7 @@ const setup = (...choices: readonly Child[]): HTMLElement =>
 export function showSingle(menus: Menus): void {
   const arcadeLocked = menus.actions.locked('arcade');
   menus.show(
-    panelScreen(
+    slimScreen(
       'single-menu',
       'Single player',
       softLine('Play against the computer.'),

@@ -12,6 +12,13 @@ export function panelScreen(testId: string, title: string, ...children: readonly
   );
 }
 
+/** A screen with little to say. On a phone held sideways it leaves the arena in sight. */
+export function slimScreen(testId: string, title: string, ...children: readonly Child[]): HTMLDivElement {
+  const screen = panelScreen(testId, title, ...children);
+  screen.classList.add('slim');
+  return screen;
+}
+
 /** The line under a title. */
 export function softLine(...children: readonly Child[]): HTMLParagraphElement {
   return makeElement('p', { class: 'muted' }, ...children);

@@ -5,7 +5,7 @@ import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { choice } from '#elements/widgets';
 import type { Menus } from './Menus';
-import { mainButton, panelScreen, softLine } from './panelScreen';
+import { mainButton, panelScreen, slimScreen, softLine } from './panelScreen';
 
 /** Pad or drag, on touch devices. */
 export interface ControlSwitch {
@@ -47,7 +47,7 @@ export function showPause(menus: Menus, menu: PauseMenu): void {
   const { resume, restart, quit, online = false, control, quitLabel = 'Quit to menu' } = menu;
   menus.show(
     overlay(
-      panelScreen(
+      slimScreen(
         'pause-menu',
         online ? 'Menu' : 'Paused',
         online && softLine('Online matches keep running.'),
@@ -103,7 +103,7 @@ export function showOpponentPause(menus: Menus, { name, until, left, leave }: Op
 export function showOverBudget(menus: Menus, menu: PauseMenu): void {
   menus.show(
     overlay(
-      panelScreen(
+      slimScreen(
         'pause-menu',
         'Menu',
         makeElement(

@@ -87,7 +87,7 @@ export class ResultScreen {
     const main = mainButton(primary.label, primary.action, 'result-primary');
     this.element = makeElement(
       'div',
-      { class: `screen panel overlay result ${won ? 'won' : 'lost'}`, testid: 'result' },
+      { class: `screen panel slim overlay result ${won ? 'won' : 'lost'}`, testid: 'result' },
       makeElement(
         'div',
         { class: 'res-head' },
