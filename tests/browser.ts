@@ -51,7 +51,10 @@ export async function openGame(options: OpenOptions = {}): Promise<{ page: Page;
     errors.push(`${message.text()} (${url})`);
   });
   if (refused) await context.route(refused, (route) => route.abort());
-  await page.goto(inject('address') + path);
+  const address = new URL(path, inject('address'));
+  // The detailed room takes seconds to prepare in software; whoever tests it asks for it.
+  if (!address.searchParams.has('gfx')) address.searchParams.set('gfx', 'low');
+  await page.goto(address.href);
   return {
     page,
     async finish() {

@@ -1,24 +1,18 @@
 import type { JSHandle, Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { beforeAll, beforeEach, expect, inject, it } from 'vitest';
 import type * as Celebration from '#ui/celebration';
 import type { Hud } from '#ui/hud/Hud';
 import { launchBrowser, sizes } from './browser';
 
 /** The match display alone, on its gallery page, driven like a match drives it. */
-let server: ViteDevServer;
 let page: Page;
 
 beforeAll(async () => {
-  server = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
-  await server.listen();
   page = await (await launchBrowser()).newPage(sizes.desktop);
 });
 
-afterAll(() => server.close());
-
 beforeEach(async () => {
-  await page.goto(`${server.resolvedUrls?.local[0]}src/ui/gallery/hud.html`);
+  await page.goto(`${inject('gallery')}hud.html`);
   await page.waitForSelector('body[data-sheets]', { state: 'attached' });
 });
 

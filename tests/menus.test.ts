@@ -1,23 +1,13 @@
 import type { Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, inject, it } from 'vitest';
 import { launchBrowser, sizes } from './browser';
 
 /** The menus alone, on their gallery page: no match, no server, every screen one address away. */
-let server: ViteDevServer;
-
-beforeAll(async () => {
-  server = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
-  await server.listen();
-});
-
-afterAll(() => server.close());
-
 const pages = new Map<string, Promise<Page>>();
 
 async function openPage(size: keyof typeof sizes): Promise<Page> {
   const page = await (await launchBrowser()).newPage(sizes[size]);
-  await page.goto(`${server.resolvedUrls?.local[0]}src/ui/gallery/menus.html`);
+  await page.goto(`${inject('gallery')}menus.html`);
   await page.waitForSelector('.screen');
   return page;
 }

@@ -1,25 +1,15 @@
 import type { Page } from 'playwright-core';
-import { createServer, type ViteDevServer } from 'vite';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, inject, it } from 'vitest';
 import { launchBrowser, sizes } from './browser';
 
 /** The settings and the notices on their gallery page, where every screen starts as on a first visit. */
-let server: ViteDevServer;
-
-beforeAll(async () => {
-  server = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
-  await server.listen();
-});
-
-afterAll(() => server.close());
-
 const pages = new Map<string, Promise<Page>>();
 const told: string[] = []; // what the page asked of the game since its screen was opened
 
 async function openPage(size: keyof typeof sizes): Promise<Page> {
   const page = await (await launchBrowser()).newPage(sizes[size]);
   page.on('console', (message) => message.type() === 'info' && told.push(message.text()));
-  await page.goto(`${server.resolvedUrls?.local[0]}src/ui/gallery/settings.html`);
+  await page.goto(`${inject('gallery')}settings.html`);
   await page.waitForSelector('.screen');
   return page;
 }

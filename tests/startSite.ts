@@ -1,15 +1,22 @@
+import { createServer } from 'vite';
 import type { TestProject } from 'vitest/node';
 import { startSite } from './site';
 
 declare module 'vitest' {
   export interface ProvidedContext {
-    address: string;
+    address: string; // of the built game
+    gallery: string; // of the pages that show screens by themselves
   }
 }
 
-/** One server for all browser runs. */
+/** One server for all runs of the game, and one for all runs of its galleries. */
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
   const site = await startSite();
+  const sources = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
+  await sources.listen();
   project.provide('address', site.address);
-  return site.stop;
+  project.provide('gallery', `${sources.resolvedUrls?.local[0]}src/ui/gallery/`);
+  return async () => {
+    await Promise.all([site.stop(), sources.close()]);
+  };
 }

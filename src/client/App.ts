@@ -274,6 +274,7 @@ export class App {
   resize(): void {
     const landscape = innerWidth >= innerHeight;
     this.arena.resize(innerWidth, innerHeight);
+    this.input.viewChanged();
     this.reveal.sized();
     this.pad?.relayout(landscape !== this.landscape);
     this.landscape = landscape;

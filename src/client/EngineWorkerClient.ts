@@ -22,6 +22,7 @@ export interface EngineListener {
 export interface EnginePort {
   postMessage(message: ToWorker, transfer: Transferable[]): void;
   onmessage: ((event: MessageEvent<FromWorker>) => void) | null;
+  onerror?: ((event: ErrorEvent) => void) | null;
   terminate(): void;
 }
 
@@ -31,16 +32,38 @@ function startWorker(): EnginePort {
   return new Worker(new URL('../engine.worker.ts', import.meta.url), { type: 'module' });
 }
 
+let spare: EnginePort | null = null;
+
+/** Loads the engine before a match asks for it: a phone may have lost its network by then. */
+export function prepareEngine(): void {
+  spare = startWorker();
+  spare.onerror = () => {
+    spare = null; // the match tries again
+  };
+}
+
+function takeWorker(): EnginePort {
+  const worker = spare ?? startWorker();
+  spare = null;
+  return worker;
+}
+
 export class EngineWorkerClient {
+  hasFailed = false; // the worker's script didn't load, or broke before its first frame
   private readonly poses: PoseBatcher;
   private swipeOn = false; // as the worker knows it
 
   constructor(
     init: InitSingle | InitLab,
     listener: EngineListener,
-    private readonly worker: EnginePort = startWorker(),
+    private readonly worker: EnginePort = takeWorker(),
   ) {
+    let hasSpoken = false;
+    worker.onerror = () => {
+      this.hasFailed = !hasSpoken;
+    };
     worker.onmessage = ({ data }) => {
+      hasSpoken = true;
       if (data.k === 'frame') listener.frame(data.view, data.events, data.stats);
     };
     this.poses = new PoseBatcher(

@@ -112,6 +112,11 @@ export class MatchPresenter {
     this.picture = { ball: this.ball, ballVisible: false, rackets: this.rackets };
   }
 
+  /** The engine didn't load: no frame will ever come. */
+  get hasFailed(): boolean {
+    return this.engine?.hasFailed ?? false;
+  }
+
   /** How far corrections moved the drawn ball, in metres. */
   get drawnJump(): Readonly<Record<'last' | 'max', number>> {
     return this.blend.drawnJump;

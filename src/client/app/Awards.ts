@@ -21,7 +21,7 @@ export class Awards {
   }
 
   private take(xp: XpUpdate, isShown: boolean): void {
-    const { account, menus, sfx, active } = this.app;
+    const { account, menus, sfx } = this.app;
     const { me } = account;
     if (!me) return;
     me.xp = xp.xp;
@@ -33,6 +33,6 @@ export class Awards {
       productEvent('level_up', { level: xp.level });
       this.app.sendVisitProps();
     }
-    if (!active && menus.isShown('main-menu')) menus.main();
+    this.app.redrawMainMenu();
   }
 }

@@ -36,7 +36,8 @@ export class Drills {
       app.prefs.applySpinHints();
     };
     lab.onProgress = (streak) => {
-      if (streak.best > (this.progress[id]?.best ?? 0)) this.record(id, streak.best, false);
+      const { cleared } = lab.progress; // kept at once: the player may leave before the result shows
+      if (cleared || streak.best > (this.progress[id]?.best ?? 0)) this.record(id, streak.best, cleared);
     };
     const startedAt = performance.now();
     lab.onCleared = (streak) => {
@@ -51,7 +52,6 @@ export class Drills {
   private clear(drill: Drill, best: number, startedAt: number): void {
     const { app } = this;
     app.stopForResult();
-    this.record(drill.id, best, true);
     const durationS = Math.round((performance.now() - startedAt) / 1000);
     track('match_finished', { mode, drill: drill.id, won: true, durationS });
     app.menus.labCleared(drill, best, nextDrill(drill.id, this.progress), {

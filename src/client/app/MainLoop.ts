@@ -12,6 +12,7 @@ import { wallClockMs } from '#engine/wallClock';
 import { productEvent } from '#net/productAnalytics';
 import type { ActiveSession } from './activeSession';
 import { afterTwoFrames, bootMark, liftBootCover, waitBootMark } from './bootCover';
+import { leaveFailedMatch } from './matchFailure';
 import { letScreenSleep, shellEvent } from './shellReports';
 
 const longestStepS = 0.1; // a page that stood still doesn't make the scene jump
@@ -105,6 +106,7 @@ export class MainLoop {
     app.paddle.frame();
     this.measureLatency(presenter);
     app.statsFeed.frame(frameMs, this.inputLatencyMs);
+    if (presenter?.hasFailed) leaveFailedMatch(app);
   }
 
   private drawMenuScene(dt: number): void {

@@ -54,16 +54,19 @@ export class PlayerLooks {
 
   /** Settles when the server knows the rubber chosen last, or could not be told. */
   syncRubber(): Promise<void> {
-    const { account } = this.app;
-    const { rubber } = this;
-    if (!account.rubber || account.rubber === rubber) return this.saving ?? Promise.resolve();
     const save = (this.saving ?? Promise.resolve())
-      .then(() => account.setRubber(rubber))
+      .then(() => this.saveRubber())
       .catch(() => {}) // the next change tries again
       .then(() => {
         if (this.saving === save) this.saving = null;
       });
     this.saving = save;
     return save;
+  }
+
+  private async saveRubber(): Promise<void> {
+    const { account } = this.app;
+    const { rubber } = this;
+    if (account.rubber && account.rubber !== rubber) await account.setRubber(rubber);
   }
 }

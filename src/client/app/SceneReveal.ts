@@ -7,6 +7,7 @@
  */
 
 import type { App } from '#client/App';
+import { prepareEngine } from '#client/EngineWorkerClient';
 import { isNative } from '#device/platform';
 import { loadOkProps, track } from '#net/usageEvents';
 import { bootMark } from './bootCover';
@@ -60,7 +61,10 @@ export class SceneReveal {
     this.report();
     bootMark(arena.roomSettled ? 'reveal' : 'reveal-timeout');
     document.getElementById('app')?.classList.remove('scene-pending');
-    setTimeout(() => void arena.warmUpMatch(), warmUpDelayMs);
+    setTimeout(() => {
+      void arena.warmUpMatch();
+      if (!this.app.active) prepareEngine();
+    }, warmUpDelayMs);
   }
 
   private report(): void {

@@ -23,9 +23,9 @@ export function makeDebugApi(app: App) {
   const local = () => app.presenter?.local ?? null;
   const tally = () => app.presenter?.tally ?? null;
 
-  const act = (act: (presenter: MatchPresenter) => void): boolean => {
+  const act = (change: (presenter: MatchPresenter) => void): boolean => {
     const { presenter } = app;
-    if (presenter) act(presenter);
+    if (presenter) change(presenter);
     return presenter !== null;
   };
   const feed = (

@@ -124,6 +124,18 @@ it('a jump of the aim is no swing', () => {
   expect(Math.hypot(paddle.current.vel.x, paddle.current.vel.z)).toBe(0);
 });
 
+it('a screen that turns takes the paddle along without a swing', () => {
+  const turned: AimView = {
+    pointerToPlane: (x, y, ...rest) => screen(2).pointerToPlane(x, y * 0.7, ...rest),
+  };
+  const paddle = new PaddleController(0);
+  paddle.sample(screen(), 1, -1, now);
+  rest(paddle, null, 0.1);
+  paddle.sample(turned, 1, -1, now, false);
+  rest(paddle, null, 0.01, turned);
+  expect(Math.hypot(paddle.current.vel.x, paddle.current.vel.z)).toBeCloseTo(0, 6);
+});
+
 /** A swipe at 3 m/s in two straight halves, the second turned to the right; a point each 4 ms. */
 function bentSwipe(degrees: number, points = 25): number {
   const trace = new SwingTrace();

@@ -156,7 +156,10 @@ export class PaddleController {
     this.ndc.x = x;
     this.ndc.y = y;
     this.lastSampleTime = tMs;
-    if (!moved) this.trace.clear();
+    if (!moved) {
+      this.trace.clear();
+      this.aim.fitStretch(arena, x, y); // the screen may be another one by now
+    }
     return this.build(this.aim.locate(arena, x, y), tMs);
   }
 

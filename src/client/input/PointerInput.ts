@@ -65,6 +65,7 @@ export class PointerInput {
     this.toss = new TossPress(touch);
     this.raw = hasRawMoves(canvas);
     canvas.style.touchAction = 'none';
+    canvas.style.cursor = 'none'; // the paddle shows where the mouse is
     this.listenToPointers();
     this.listenToKeys();
     this.listenToLayout();
@@ -147,6 +148,12 @@ export class PointerInput {
     const now = performance.now();
     if (isMoved) this.toss.movedTo(this.pixelX, this.pixelY, now);
     else this.toss.carryTo(this.pixelX, this.pixelY, now);
+  }
+
+  /** The view changed under a pointer that holds still: the paddle goes along, without a swing. */
+  viewChanged(): void {
+    const { ndcX, ndcY, t, active } = this.state;
+    if (active) this.aimAt(ndcX, ndcY, Math.max(t, wallClockMs()), false);
   }
 
   pressAction(): void {

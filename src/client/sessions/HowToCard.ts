@@ -88,13 +88,18 @@ export class HowToCard {
     this.count = count;
   }
 
+  /** Behind the pause menu, neither its buttons nor its keys may be pressed. */
+  setPaused(paused: boolean): void {
+    this.root.inert = paused;
+  }
+
   dispose(): void {
     this.listening.abort();
     this.root.remove();
   }
 
   private readonly onKey = (event: KeyboardEvent): void => {
-    if (event.repeat || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (this.root.inert || event.repeat || event.altKey || event.ctrlKey || event.metaKey) return;
     const onButton = event.target instanceof HTMLButtonElement; // which the key presses by itself
     if (event.key === 'Enter' && !this.next.hidden && !onButton) this.next.click();
     else if (event.shiftKey && event.code === 'KeyS') this.skip.click();

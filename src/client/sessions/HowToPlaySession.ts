@@ -123,6 +123,7 @@ export class HowToPlaySession implements MatchSession {
 
   setPaused(paused: boolean): void {
     this.paused = paused;
+    this.card.setPaused(paused);
     this.stage?.play.engine.pause(paused);
   }
 

@@ -1,4 +1,3 @@
-import type { EngineWorkerClient } from '#client/EngineWorkerClient';
 import type { MatchPresenter } from '#client/MatchPresenter';
 import type { MatchSession } from '#client/MatchSession';
 import type { MatchPlace } from '#client/presenter/matchPlace';
@@ -98,17 +97,13 @@ export class SingleMatch implements MatchSession {
     return this.stage.presenter;
   }
 
-  get engine(): EngineWorkerClient {
-    return this.stage.engine;
-  }
-
   get isPaused(): boolean {
     return this.paused;
   }
 
   setPaused(paused: boolean): void {
     this.paused = paused;
-    this.engine.pause(paused);
+    this.stage.engine.pause(paused);
   }
 
   frame(dtS: number): void {

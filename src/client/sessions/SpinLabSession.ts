@@ -1,4 +1,3 @@
-import type { EngineWorkerClient } from '#client/EngineWorkerClient';
 import type { MatchPresenter } from '#client/MatchPresenter';
 import type { MatchSession } from '#client/MatchSession';
 import type { LessonPlace } from '#client/presenter/matchPlace';
@@ -89,10 +88,6 @@ export class SpinLabSession implements MatchSession {
     return this.stage.presenter;
   }
 
-  get engine(): EngineWorkerClient {
-    return this.stage.engine;
-  }
-
   get progress(): DrillStreak & { cleared: boolean } {
     return { ...this.streak, cleared: this.cleared };
   }
@@ -103,7 +98,7 @@ export class SpinLabSession implements MatchSession {
 
   setPaused(paused: boolean): void {
     this.paused = paused;
-    this.engine.pause(paused);
+    this.stage.engine.pause(paused);
   }
 
   setHints(on: boolean): void {
@@ -137,8 +132,9 @@ export class SpinLabSession implements MatchSession {
       return;
     }
     const { cleared, ...streak } = advanceStreak(this.streak);
+    this.cleared = cleared;
     this.count(streak);
-    if (cleared) this.clear();
+    if (cleared) this.finish();
   }
 
   private onMiss(miss: MissKind): void {
@@ -155,9 +151,8 @@ export class SpinLabSession implements MatchSession {
     this.onProgress?.({ ...streak });
   }
 
-  private clear(): void {
+  private finish(): void {
     const { streak, best } = this.streak;
-    this.cleared = true;
     this.sfx.matchEnd(true);
     this.hud.message('Drill cleared!', `${streak} in a row`, lab.clearedMs);
     this.clearTimer = setTimeout(() => this.onCleared?.(best), lab.clearedMs);

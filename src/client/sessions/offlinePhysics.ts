@@ -1,5 +1,6 @@
 import type { EngineName } from '#core/match/matchState';
 import { measuredModel, profileForEngine } from '#core/physics/artifact';
+import { paddleContactTuning } from '#core/physics/measuredTuning';
 import type { PhysicsInfo } from '#view/physicsInfo';
 import type { InitSingle } from '#wire/engineProtocol';
 
@@ -22,7 +23,11 @@ const measured = profileForEngine('measured');
 const infos: Readonly<Record<EngineName, PhysicsInfo>> = {
   classic: { engine: 'classic', profile: 'Classic physics', measured: null },
   measured: { engine: 'measured', profile: `${model} · arcade spin · ×${measured?.timeScale}`, measured },
-  lab: { engine: 'lab', profile: `${model} · assist full`, measured: profileForEngine('lab') },
+  lab: {
+    engine: 'lab',
+    profile: `${model} · assist ${paddleContactTuning.assist.level}`,
+    measured: profileForEngine('lab'),
+  },
 };
 
 export function offlinePhysicsInfo(engine: EngineName = 'measured'): PhysicsInfo {

@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { openGame } from './browser';
+
+/** What comes between the player and the game. */
+
+const press = (page: Page, ...testIds: string[]) =>
+  page.evaluate((ids) => {
+    for (const id of ids) document.querySelector<HTMLElement>(`[data-testid="${id}"]`)?.click();
+  }, testIds);
+
+const startMatch = async (page: Page) => {
+  await page.waitForSelector('[data-testid="main-menu"]');
+  await press(page, 'menu-single', 'single-quick', 'start-quick');
+};
+
+it('tells when the engine of a match does not load, and leads back', async () => {
+  const { page, finish } = await openGame({ path: '/?debug', refused: /engine\.worker/ });
+  await startMatch(page);
+  await page.waitForSelector('[data-testid="match-failed"]');
+  await press(page, 'match-failed-back');
+  await page.waitForSelector('[data-testid="main-menu"]');
+  expect(await page.getByTestId('hud').isVisible()).toBe(false);
+  await finish();
+});
+
+it('pauses a match whose picture is lost, and goes on with it once it is back', async () => {
+  const { page, finish } = await openGame({ path: '/?debug' });
+  await startMatch(page);
+  await page.waitForFunction(() => __brim.state() !== null);
+  const context = await page.evaluateHandle(() =>
+    document
+      .querySelector<HTMLCanvasElement>('#game')
+      ?.getContext('webgl2')
+      ?.getExtension('WEBGL_lose_context'),
+  );
+  await context.evaluate((extension) => extension?.loseContext());
+  await page.waitForSelector('[data-testid="gfx-reset"]');
+  expect(await page.evaluate(() => __brim.paused())).toBe(true);
+  await context.evaluate((extension) => extension?.restoreContext());
+  await page.waitForSelector('[data-testid="gfx-reset"]', { state: 'detached' });
+  const tick = await page.evaluate(() => __brim.state()?.tick);
+  await press(page, 'resume');
+  await page.waitForFunction((before = 0) => (__brim.state()?.tick ?? 0) > before, tick);
+  await finish();
+});
+
+it('keeps the keys of a lesson from working behind its pause menu', async () => {
+  const { page, finish } = await openGame({ path: '/?debug' });
+  await page.waitForSelector('[data-testid="main-menu"]');
+  await press(page, 'menu-howto');
+  const step = () => page.evaluate(() => __brim.howto()?.step);
+  await page.waitForFunction(() => __brim.howto() !== null);
+  while ((await step()) !== 'rules') await page.keyboard.press('Shift+S');
+  await page.keyboard.press('p');
+  await page.waitForSelector('[data-testid="pause-menu"]');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Shift+S');
+  expect(await step()).toBe('rules');
+  await page.keyboard.press('p');
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('[data-testid="howto-done"]');
+  await finish();
+});

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { openGame } from './browser';
+import { playable, ScriptedPlayer } from './scriptedPlayer';
+
+it('a newcomer presses Play now, and wins the match with the mouse', async () => {
+  const { page, finish } = await openGame(playable);
+  await page.getByTestId('menu-playnow').click();
+  await page.waitForFunction(() => __brim.state() !== null);
+  await page.evaluate(() => __brim.setScore([9, 4]));
+  await new ScriptedPlayer(page).playUntil(() => page.evaluate(() => __brim.state()?.phase === 'matchOver'), {
+    forward: 5,
+  });
+  const points = await page.evaluate(() => __brim.score()?.points);
+  const result = await page.getByTestId('result').textContent();
+  expect(result).toContain('You win!');
+  expect(result).toContain(points?.join(' – '));
+  await finish();
+});

@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { openGame, sizes } from './browser';
+
+interface Place {
+  x: number; // CSS px
+  y: number;
+}
+
+async function centreOf(page: Page, testId: string): Promise<Place & { height: number }> {
+  const box = await page.getByTestId(testId).boundingBox();
+  if (!box) throw new Error(`${testId} is not there to be touched.`);
+  const { x, y, width, height } = box;
+  return { x: x + width / 2, y: y + height / 2, height };
+}
+
+/** One finger, as a phone reports it. */
+async function makeFinger(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Place[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  return {
+    async tap({ x, y }: Place) {
+      await touch('touchStart', { x, y });
+      await touch('touchEnd');
+    },
+    /** At a hand's pace, however slowly the page answers. */
+    async flickUp({ x, y }: Place, px: number) {
+      const moves = [touch('touchStart', { x, y })];
+      await page.waitForTimeout(100);
+      for (let step = 1; step <= 8; step++) {
+        moves.push(touch('touchMove', { x, y: y - (px * step) / 8 }));
+        await page.waitForTimeout(12);
+      }
+      await Promise.all(moves);
+      await touch('touchEnd');
+    },
+  };
+}
+
+it.each([
+  { control: 'drag', on: 'hud', share: 0.25 },
+  { control: 'pad', on: 'touch-pad', share: 0.5 },
+])('a finger serves by $control, also after the phone was turned in the rally', async (how) => {
+  // Few pixels: software draws them as fast as a hand needs it.
+  const { page, finish } = await openGame({ path: '/?debug', ...sizes.portrait, deviceScaleFactor: 0.25 });
+  await page.getByTestId('menu-single').waitFor();
+  await page.evaluate(
+    (testIds) => {
+      for (const id of testIds) document.querySelector<HTMLElement>(`[data-testid="${id}"]`)?.click();
+    },
+    ['menu-single', 'single-practice', 'serve-practice', `control-${how.control}`, 'start-practice'],
+  );
+
+  const finger = await makeFinger(page);
+  const serves = () => page.evaluate(() => __brim.localHits() ?? 0);
+  const serve = async () => {
+    const before = await serves();
+    while ((await serves()) === before) {
+      await page.waitForFunction(() => __brim.state()?.phase === 'serveReady');
+      const { height, ...place } = await centreOf(page, how.on);
+      await finger.tap(place);
+      await page.waitForFunction(() => __brim.state()?.phase === 'toss');
+      await finger.flickUp(place, height * how.share);
+      await page.waitForFunction(() => __brim.state()?.phase !== 'toss');
+    }
+  };
+
+  await serve();
+  await page.setViewportSize(sizes.landscape.viewport);
+  await serve();
+  expect(await page.locator('#game').boundingBox()).toEqual({ x: 0, y: 0, ...sizes.landscape.viewport });
+  await finish();
+});
