@@ -57,10 +57,13 @@ it.each([
   const serve = async () => {
     const before = await serves();
     while ((await serves()) === before) {
-      await page.waitForFunction(() => __brim.state()?.phase === 'serveReady');
+      await page.waitForFunction(() => {
+        const view = __brim.state();
+        return view?.phase === 'serveReady' && view.phaseTick > 60; // the hand holds the ball for a moment
+      });
       const { height, ...place } = await centreOf(page, how.on);
       await finger.tap(place);
-      await page.waitForFunction(() => __brim.state()?.phase === 'toss');
+      await page.waitForFunction(() => __brim.state()?.phase !== 'serveReady');
       await finger.flickUp(place, height * how.share);
       await page.waitForFunction(() => __brim.state()?.phase !== 'toss');
     }

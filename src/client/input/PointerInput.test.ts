@@ -110,6 +110,14 @@ it.each([
   expect(input.consumeAction()).toBeNull();
 });
 
+it('a finger that lands elsewhere is no swing, one that moves is', () => {
+  const swings: boolean[] = [];
+  input.onSample((_x, _y, _timeMs, isMoved) => swings.push(isMoved));
+  pointer('down', 'touch', { x: 300 });
+  pointer('move', 'touch', { x: 310 });
+  expect(swings).toEqual([false, true]);
+});
+
 it('a button held for the full time serves before it is released', () => {
   pointer('down', 'mouse');
   now += 749;

@@ -215,17 +215,17 @@ export class PointerInput {
     this.listener?.(x, y, timeMs, isMoved);
   }
 
-  private track(event: PointerEvent): void {
+  private track(event: PointerEvent, isMoved = true): void {
     const isLocked = this.locked;
     const samples = coalescedSamples(event);
     if (samples.length === 0 || (isLocked && allCoalescedStill(event, samples))) {
-      this.sample(event, isLocked);
+      this.sample(event, isLocked, isMoved);
     } else {
-      for (const sample of samples) this.sample(sample, isLocked);
+      for (const sample of samples) this.sample(sample, isLocked, isMoved);
     }
   }
 
-  private sample(event: PointerEvent, isLocked: boolean): void {
+  private sample(event: PointerEvent, isLocked: boolean, isMoved: boolean): void {
     const { left, top, width, height } = this.box;
     let { clientX: x, clientY: y } = event;
     if (isLocked) {
@@ -237,7 +237,7 @@ export class PointerInput {
       virtual.x = x;
       virtual.y = y;
     }
-    this.aimAt(((x - left) / width) * 2 - 1, 1 - ((y - top) / height) * 2, eventTime(event), true);
+    this.aimAt(((x - left) / width) * 2 - 1, 1 - ((y - top) / height) * 2, eventTime(event), isMoved);
   }
 
   // Pointers on the canvas
@@ -268,7 +268,7 @@ export class PointerInput {
       this.mouseSeen = true;
       if (this.wantLock && !this.locked) this.requestLock(x, y);
     }
-    this.track(event);
+    this.track(event, isMouse); // a finger lands: a swing from where the last one left would strike the ball
     if (isMouse && event.button === 2) {
       this.rightAt = now;
       if (this.onRightClick) this.onRightClick();
