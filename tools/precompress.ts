@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { readdir } from 'node:fs/promises';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { brotliCompressSync, gzipSync } from 'node:zlib';
 import type { Plugin, ResolvedConfig } from 'vite';
 
@@ -17,7 +17,7 @@ export function precompress(): Plugin {
     },
     async closeBundle() {
       if (config.build.ssr) return;
-      const folder = join(config.root, config.build.outDir);
+      const folder = resolve(config.root, config.build.outDir);
       for (const name of await readdir(folder, { recursive: true })) {
         if (!text.test(name)) continue;
         const path = join(folder, name);
