@@ -42,7 +42,6 @@ export interface SettingsActions {
 
 export interface ServiceActions {
   serviceConfig(): PublicConfig | null;
-  mainShown(): void;
 }
 
 export type MenuActions = PlayActions & SettingsActions & ServiceActions;

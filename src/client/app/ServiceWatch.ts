@@ -22,13 +22,11 @@ export class ServiceWatch {
 
   /** What is known stays in force while the server can't be reached. */
   private async refresh(): Promise<void> {
-    try {
-      const config = await this.app.account.config();
-      this.serverVersion = config.serverVersion || '–';
+    const config = await this.app.account.config().catch(() => null);
+    this.serverVersion = config ? config.serverVersion || '–' : 'unreachable';
+    if (config) {
       this.apply(config);
       this.app.flags.check(config.flagsRevision);
-    } catch {
-      this.serverVersion = 'unreachable';
     }
     this.allowStats();
     this.app.stats.setVersions(buildSettings.appVersion, this.serverVersion);

@@ -6,7 +6,7 @@ import { playedMatches } from '#device/playedMatches';
 import { hasTourProgress } from '#device/tourTrace';
 import { productEvent } from '#net/productAnalytics';
 import type { MenuActions } from '#ui/menuActions';
-import type { AccountUser } from '#wire/account';
+import type { AccountUser, WinsAndLosses } from '#wire/account';
 import { isLocked } from './locks';
 
 const previewSpeed = 5; // m/s, of the stroke that tries out the volume
@@ -47,11 +47,11 @@ export function makeMenuActions(app: App): MenuActions {
     },
 
     serviceConfig: () => service.config,
-    mainShown: () => {},
   };
 }
 
 function hasNeverPlayed({ stats: { single, online, friend } }: Readonly<AccountUser>): boolean {
-  const games = [online, friend].map((record) => (record ? record.wins + record.losses : 0));
-  return single.played + games[0] + games[1] === 0;
+  return single.played === 0 && gamesOf(online) === 0 && gamesOf(friend) === 0;
 }
+
+const gamesOf = (record?: Readonly<WinsAndLosses>): number => (record ? record.wins + record.losses : 0);

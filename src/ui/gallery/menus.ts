@@ -66,7 +66,6 @@ const actions: MenuActions = {
     debugPanel: false,
     flagsRevision: 0,
   }),
-  mainShown: () => {},
 };
 
 const layer = document.getElementById('ui') ?? document.body;

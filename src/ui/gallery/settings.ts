@@ -56,7 +56,6 @@ const actions: MenuActions = {
   cameraZoom: () => settings.cameraZoom,
   resetCameraZoom: () => actions.changeSettings({ cameraZoom: 1 }),
   serviceConfig: () => null,
-  mainShown: nothing,
 };
 
 const menus = new Menus(layer, actions, () => settings);

@@ -56,7 +56,6 @@ export function showMainMenu(menus: Menus): void {
       ),
     ),
   );
-  actions.mainShown();
 }
 
 /** An entry; the one with a second line is the highlighted one. */
