@@ -1,27 +1,28 @@
 /**
- * The game on its page: owns all that lives as long as the page does, and the one session that may run.
+ * The game on its page: makes all that lives as long as the page does, and puts it together.
  *
- * Each flow is a module under app/ and reaches the others through here.
+ * Nobody takes the whole of it. What a flow uses is handed to it here, so the order below is the order of who knows whom.
  */
 
 import { CityAmbienceProxy } from '#audio/CityAmbienceProxy';
 import { SoundEngine } from '#audio/SoundEngine';
 import { bindUiSounds } from '#audio/uiSounds';
+import { buildSettings } from '#buildSettings';
 import { clientConfig } from '#clientConfig';
-import type { EngineName } from '#core/match/matchState';
 import { unlockAudioOnGesture } from '#device/audioUnlock';
 import { isNative } from '#device/platform';
 import { settingsZoom } from '#device/playerSettings';
 import { setKeepAwakeReporter } from '#device/shellAwake';
-import { setMatchMode } from '#device/shellBars';
+import { listenBackButton } from '#device/shellEvents';
 import { markTouchDevice } from '#device/touchDevice';
 import { ApiClient } from '#net/ApiClient';
 import { privacyRequested } from '#net/consent';
-import type { FlagsClient } from '#net/FlagsClient';
+import { createFlags } from '#net/FlagsClient';
 import { MatchTelemetry } from '#net/MatchTelemetry';
-import { setPresenceInMatch, startPresence } from '#net/presence';
-import { productScreen, setAnalyticsConsent } from '#net/productAnalytics';
-import { setEventConsent, track, visitAttribution } from '#net/usageEvents';
+import { sessionId } from '#net/pageSession';
+import { startPresence } from '#net/presence';
+import { setAnalyticsConsent } from '#net/productAnalytics';
+import { setEventConsent, track, trackNotice, visitAttribution } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { watchResultCelebration } from '#ui/celebration';
 import { ConsentDialog } from '#ui/consent/ConsentDialog';
@@ -31,38 +32,34 @@ import { isLandscapePhone } from '#ui/hud/ScoreTileVisibility';
 import { Menus } from '#ui/menus/Menus';
 import { StatsPanel } from '#ui/StatsPanel';
 import { Awards } from './app/Awards';
-import { flagsSubject, makeFlags, sendVisitProps } from './app/accountNews';
-import type { ActiveSession } from './app/activeSession';
+import { onBackButton } from './app/backButton';
 import { ComputerMatches } from './app/ComputerMatches';
+import { Court } from './app/Court';
 import { Drills } from './app/Drills';
 import { type DebugApi, makeDebugApi } from './app/debugApi';
 import { GraphicsLoss } from './app/GraphicsLoss';
 import { MainLoop } from './app/MainLoop';
 import { makeMenuActions } from './app/makeMenuActions';
-import { rallyProps } from './app/matchFigures';
 import { PaddleControl } from './app/PaddleControl';
+import { Pausing } from './app/Pausing';
 import { PlayerLooks } from './app/PlayerLooks';
 import { PlayerPrefs } from './app/PlayerPrefs';
 import { listenToInput, listenToPage, listenToShell } from './app/pageEvents';
-import { pause, togglePause } from './app/pausing';
 import { rememberZoom } from './app/rememberZoom';
 import { SceneReveal } from './app/SceneReveal';
 import { ServiceWatch } from './app/ServiceWatch';
+import { Sessions } from './app/Sessions';
 import { StatsFeed } from './app/StatsFeed';
-import { letScreenSleep, shellEvent } from './app/shellReports';
+import { shellEvent } from './app/shellReports';
 import { Tutorial } from './app/Tutorial';
+import { Visitor } from './app/Visitor';
 import { PointerInput } from './input/PointerInput';
 import { TouchPad } from './input/TouchPad';
 import { ZoomGestures } from './input/ZoomGestures';
-import type { ZoomSaver } from './input/ZoomSaver';
-import type { MatchPresenter } from './MatchPresenter';
 import type { LessonPlace } from './presenter/matchPlace';
 import { physicsFromUrl } from './sessions/offlinePhysics';
 
 const { phoneMaxShortSidePx } = clientConfig.hudFx.landscapeTile;
-
-/** Where the player may go when a session is over. */
-export type MenuTarget = 'main' | 'lab';
 
 function screenLayer(): HTMLElement {
   const layer = document.getElementById('ui');
@@ -71,74 +68,133 @@ function screenLayer(): HTMLElement {
 }
 
 export class App {
-  readonly ui = screenLayer();
+  private readonly ui = screenLayer();
   readonly touch = markTouchDevice(document.documentElement);
-  readonly physics: EngineName = physicsFromUrl(location.search);
+  readonly physics = physicsFromUrl(location.search);
   readonly sfx = new SoundEngine();
   readonly ambience = new CityAmbienceProxy(this.sfx);
   readonly account = new ApiClient();
   readonly matches = new MatchTelemetry({ send: track });
-  readonly flags: FlagsClient;
+  readonly court = new Court();
 
   readonly input: PointerInput;
   readonly pad: TouchPad | null; // on touch devices
   readonly zoom: ZoomGestures;
-  readonly zoomSaver: ZoomSaver;
 
   readonly hud: Hud;
   readonly menus: Menus;
-  readonly stats: StatsPanel;
   readonly consent: ConsentDialog;
-  readonly place: LessonPlace; // where sessions take place
 
-  readonly prefs = new PlayerPrefs(this);
-  readonly looks = new PlayerLooks(this);
-  readonly paddle = new PaddleControl(this);
-  readonly computerMatches = new ComputerMatches(this);
-  readonly drills = new Drills(this);
-  readonly tutorial = new Tutorial(this);
-  readonly awards = new Awards(this);
-  readonly service = new ServiceWatch(this);
-  readonly reveal = new SceneReveal(this);
-  readonly graphics: GraphicsLoss;
-  readonly statsFeed: StatsFeed;
-  private readonly loop = new MainLoop(this);
+  readonly prefs: PlayerPrefs;
+  readonly looks: PlayerLooks;
+  readonly paddle: PaddleControl;
+  readonly visitor: Visitor;
+  readonly service: ServiceWatch;
+  readonly computerMatches: ComputerMatches;
+  readonly drills: Drills;
+  readonly tutorial: Tutorial;
+  private readonly reveal: SceneReveal;
+  private readonly loop: MainLoop;
 
-  active: ActiveSession | null = null;
-  inResult = false; // the result of the active session is shown
-  menuOpen = false; // the pause menu stands over it
   private landscape = innerWidth >= innerHeight;
 
   constructor(readonly arena: Arena) {
-    const { ui, sfx, prefs } = this;
-    this.graphics = new GraphicsLoss(this);
+    const { account, ambience, court, matches, physics, sfx, touch, ui } = this;
     const { domElement: canvas } = arena.renderer;
-    this.input = new PointerInput(canvas, isNative || this.touch);
-    this.pad = this.touch ? new TouchPad(ui, this.input) : null;
-    this.zoom = new ZoomGestures(canvas, this.input, settingsZoom(prefs.settings));
-    this.zoomSaver = rememberZoom(this.zoom, prefs);
-    this.flags = makeFlags(this);
-    prefs.apply();
-    this.looks.applyMenu();
+    const resize = (): void => this.resize();
 
-    this.hud = new Hud(ui, {
-      onPause: () => togglePause(this),
-      onMute: () => prefs.toggleMute(),
+    const input = new PointerInput(canvas, isNative || touch);
+    const pad = touch ? new TouchPad(ui, input) : null;
+    const prefs = new PlayerPrefs({ touch, arena, ambience, court, pad, sfx });
+    const zoom = new ZoomGestures(canvas, input, settingsZoom(prefs.settings));
+    const zoomSaver = rememberZoom(zoom, prefs);
+    const looks = new PlayerLooks({ account, arena, court, prefs });
+    const paddle = new PaddleControl({ touch, arena, court, input, pad, prefs });
+    prefs.apply();
+    looks.applyMenu();
+
+    const hud = new Hud(ui, {
+      onPause: () => pausing.toggle(),
+      onMute: () => hud.setMuted(prefs.toggleMute()),
       onHomeScreenHelp: () => {
         track('fullscreen_help_shown', { from: 'hud' });
-        pause(this);
+        pausing.pause();
       },
     });
-    this.hud.setMuted(prefs.settings.muted);
+    hud.setMuted(prefs.settings.muted);
     onFullscreenChange((on) => {
       syncFullscreenButtons(ui, on);
-      track('fullscreen_toggled', { on, mode: this.touch ? 'touch' : 'pc' });
+      track('fullscreen_toggled', { on, mode: touch ? 'touch' : 'pc' });
     });
-    this.stats = new StatsPanel(ui);
-    this.statsFeed = new StatsFeed(this);
-    this.place = [arena, this.input, sfx, this.hud];
-    this.menus = new Menus(ui, makeMenuActions(this), () => prefs.settings);
-    watchResultCelebration(this.menus.root);
+    const stats = new StatsPanel(ui);
+    const menus = new Menus(ui, makeMenuActions(this), () => prefs.settings);
+    watchResultCelebration(menus.root);
+    const consent = new ConsentDialog(document.body, (record) => {
+      setAnalyticsConsent(record.analytics);
+      setEventConsent(record);
+    });
+
+    const pausing = new Pausing({ court, hud, menus, paddle });
+    const graphics = new GraphicsLoss(arena, () => pausing.pauseUnattended());
+    const sessions = new Sessions({ court, arena, sfx, hud, menus, matches, prefs, looks, paddle });
+    const flags = createFlags({
+      fetch: (query) => account.flags(query),
+      sid: sessionId(),
+      platform: touch ? 'touch' : 'pc',
+      version: buildSettings.appVersion,
+      idle: () => court.isFree && !document.hidden,
+      expose: (use) => trackNotice('flag_exposed', { ...use }),
+    });
+    const visitor = new Visitor({ touch, account, court, flags, looks, menus, prefs });
+    const service = new ServiceWatch({ account, flags, stats, visitor });
+    const awards = new Awards({ account, court, menus, sfx, visitor });
+    const reveal = new SceneReveal({ touch, arena, court, prefs, resize });
+
+    const place: LessonPlace = [arena, input, sfx, hud];
+    const play = {
+      touch,
+      physics,
+      place,
+      account,
+      arena,
+      court,
+      looks,
+      matches,
+      menus,
+      paddle,
+      prefs,
+      sessions,
+    };
+    this.computerMatches = new ComputerMatches({ ...play, awards, hud });
+    this.drills = new Drills(play);
+    this.tutorial = new Tutorial(play);
+
+    this.input = input;
+    this.pad = pad;
+    this.zoom = zoom;
+    this.hud = hud;
+    this.menus = menus;
+    this.consent = consent;
+    this.prefs = prefs;
+    this.looks = looks;
+    this.paddle = paddle;
+    this.visitor = visitor;
+    this.service = service;
+    this.reveal = reveal;
+    const statsFeed = new StatsFeed({ arena, court, input, stats });
+    this.loop = new MainLoop({
+      arena,
+      consent,
+      court,
+      input,
+      menus,
+      paddle,
+      reveal,
+      sessions,
+      statsFeed,
+      zoom,
+      zoomSaver,
+    });
 
     if (isNative) sfx.prepare();
     unlockAudioOnGesture(
@@ -146,25 +202,22 @@ export class App {
       () => sfx.running,
     );
     setKeepAwakeReporter((via) => shellEvent('wake_lock', { state: 'on', via }));
-    this.consent = new ConsentDialog(document.body, (record) => {
-      setAnalyticsConsent(record.analytics);
-      setEventConsent(record);
-    });
-    if (privacyRequested(location.search)) this.consent.open(true);
-    else this.consent.askIfNeeded();
+    if (privacyRequested(location.search)) consent.open(true);
+    else consent.askIfNeeded();
 
-    listenToShell(this);
-    listenToInput(this);
-    listenToPage(this);
-    this.resize();
+    listenBackButton(() => onBackButton({ consent, court, menus, pausing }));
+    listenToShell({ court, pausing, sfx });
+    listenToInput({ court, input, menus, pausing });
+    listenToPage({ court, graphics, matches, pausing, zoomSaver, resize });
+    resize();
     track('visit', visitAttribution(document.referrer, location.search, location.hostname));
-    this.menus.main();
+    menus.main();
 
     sfx.loadSamplesAfterFirstFrame();
-    startPresence(() => this.account.loggedIn);
+    startPresence(() => account.loggedIn);
     bindUiSounds(ui, sfx);
-    void this.meetPlayer();
-    this.service.start();
+    void visitor.meet(() => service.allowStats());
+    service.start();
   }
 
   start(): void {
@@ -175,103 +228,7 @@ export class App {
     return makeDebugApi(this);
   }
 
-  /** Null without a session, and while a lesson only shows a card. */
-  get presenter(): MatchPresenter | null {
-    return this.active?.s.presenter ?? null;
-  }
-
-  get isPlaying(): boolean {
-    return this.active !== null && !this.menuOpen && !this.inResult;
-  }
-
-  // The one session
-
-  /** Ends what runs and makes room for a new session. */
-  clearStage(): void {
-    const { hud } = this;
-    this.disposeActive();
-    this.sfx.unlock();
-    this.inResult = false;
-    this.menuOpen = false;
-    this.paddle.choose();
-    this.menus.hide();
-    hud.show(false); // lets go of the last match's score
-    hud.show(true);
-    hud.setPauseShown(true);
-    this.looks.apply();
-  }
-
-  /** `mode` names the match for analytics. */
-  enter(session: ActiveSession, mode?: string): void {
-    this.active = session;
-    if (mode) productScreen(`match-${mode}`);
-    setPresenceInMatch(true);
-    void setMatchMode(true);
-    this.prefs.applySpinHints();
-  }
-
-  /** The session stays below its result, standing still. */
-  stopForResult(): void {
-    this.inResult = true;
-    this.hud.setPauseShown(false);
-    setPresenceInMatch(false);
-    this.active?.s.setPaused(true);
-  }
-
-  private disposeActive(): void {
-    const { active, presenter } = this;
-    if (!active) return;
-    this.matches.abandon('quit', rallyProps(presenter));
-    this.active = null;
-    active.s.dispose();
-    void setMatchMode(false);
-    this.arena.setOpponentFx(1, null);
-    this.prefs.applySpinHints();
-  }
-
-  endSession(): void {
-    this.disposeActive();
-    setPresenceInMatch(false);
-    this.looks.applyMenu();
-    this.inResult = false;
-    this.menuOpen = false;
-    this.hud.show(false);
-    this.hud.setPauseShown(true);
-    void letScreenSleep('menu');
-  }
-
-  backTo(target: MenuTarget): void {
-    this.endSession();
-    if (target === 'lab') this.menus.spinLab();
-    else this.menus.main();
-  }
-
-  // What more than one flow needs
-
-  redrawMainMenu(): void {
-    if (!this.active && this.menus.isShown('main-menu')) this.menus.main();
-  }
-
-  sendVisitProps(): void {
-    sendVisitProps(this);
-  }
-
-  private async meetPlayer(): Promise<void> {
-    const { account, flags, service } = this;
-    const tellFlags = (): void => flags.subjectChanged(flagsSubject(account.me));
-    account.onMeChange = () => {
-      service.allowStats();
-      tellFlags();
-    };
-    flags.onFlags(() => this.redrawMainMenu());
-    await account.init();
-    tellFlags();
-    this.sendVisitProps();
-    this.looks.applyMenu();
-    this.redrawMainMenu();
-  }
-
-  resize(): void {
+  private resize(): void {
     const landscape = innerWidth >= innerHeight;
     this.arena.resize(innerWidth, innerHeight);
     this.input.viewChanged();

@@ -1,16 +1,26 @@
 /** Matches and practice against the computer. */
 
-import type { App } from '#client/App';
+import type { LessonPlace } from '#client/presenter/matchPlace';
 import { SingleMatch, type SingleMatchEnd, type SingleMatchOptions } from '#client/sessions/SingleMatch';
 import type { ArcadeFlags, RubberKind } from '#core/match/matchRules';
+import type { EngineName } from '#core/match/matchState';
 import { type AiLevel, aiPresets, spinResponseFor } from '#core/opponent/aiProfile';
 import { countPlayedMatch } from '#device/playedMatches';
 import { countryCodes } from '#elements/countryFlags';
+import type { MatchTelemetry } from '#net/MatchTelemetry';
 import { track } from '#net/usageEvents';
 import { quickOpponentFx } from '#paint/opponentStyling';
+import type { Arena } from '#render/Arena';
+import type { Hud } from '#ui/hud/Hud';
+import type { Menus } from '#ui/menus/Menus';
 import { difficultyNames } from '#ui/menus/pickers';
+import type { Awards } from './Awards';
+import type { Court } from './Court';
 import { isLocked } from './locks';
 import { arcadeProps, rallyProps, rubberProps, strokeProps } from './matchFigures';
+import type { PlayerLooks } from './PlayerLooks';
+import type { PlayerPrefs } from './PlayerPrefs';
+import type { Sessions } from './Sessions';
 import { reportFrameTimes } from './shellReports';
 
 const opponentNames = ['Alex', 'Sam', 'Robin', 'Kim', 'Jordan', 'Noa', 'Luca', 'Mika', 'Ren', 'Ari'] as const;
@@ -20,15 +30,30 @@ function pick<Item>(items: readonly Item[]): Item {
   return items[Math.floor(Math.random() * items.length)];
 }
 
+interface Parts {
+  readonly touch: boolean;
+  readonly physics: EngineName;
+  readonly place: LessonPlace;
+  readonly arena: Arena;
+  readonly awards: Awards;
+  readonly court: Court;
+  readonly hud: Hud;
+  readonly looks: PlayerLooks;
+  readonly matches: MatchTelemetry;
+  readonly menus: Menus;
+  readonly prefs: PlayerPrefs;
+  readonly sessions: Sessions;
+}
+
 export class ComputerMatches {
   private level: AiLevel = 'medium'; // of the last match
   private last: SingleMatchOptions | null = null;
   private startedAt = 0;
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   quick(level: AiLevel, arcade?: ArcadeFlags): void {
-    const { prefs, touch } = this.app;
+    const { prefs, touch } = this.parts;
     prefs.update({ difficulty: level });
     this.start(level, {
       ...this.opponent(level),
@@ -44,14 +69,14 @@ export class ComputerMatches {
   }
 
   practice(servePractice: boolean, level: AiLevel): void {
-    this.app.prefs.update({ difficulty: level });
+    this.parts.prefs.update({ difficulty: level });
     this.start(level, {
       ...this.opponent(level),
       mode: 'practice',
       opponentName: 'Practice partner',
       spinResponse: spinResponseFor(level, true),
       servePractice,
-      rubbers: [this.app.looks.rubber, 'inverted'],
+      rubbers: [this.parts.looks.rubber, 'inverted'],
     });
   }
 
@@ -60,11 +85,11 @@ export class ComputerMatches {
   }
 
   private allowedRubber(): RubberKind {
-    return isLocked('controlPaddle') ? 'inverted' : this.app.looks.rubber;
+    return isLocked('controlPaddle') ? 'inverted' : this.parts.looks.rubber;
   }
 
   private opponent(level: AiLevel): SingleMatchOptions {
-    const { country } = this.app.prefs.settings;
+    const { country } = this.parts.prefs.settings;
     return {
       mode: 'quick',
       ai: aiPresets[level],
@@ -76,29 +101,36 @@ export class ComputerMatches {
   }
 
   private start(level: AiLevel, options: SingleMatchOptions): void {
-    const { app } = this;
+    const { arena, court, looks, matches, physics, place, sessions } = this.parts;
     const { rubbers = usualRubbers } = options;
-    app.clearStage();
+    sessions.clear();
     this.level = level;
     this.last = options;
-    app.looks.applyRubbers(rubbers);
-    app.arena.setOpponentFx(1, options.mode === 'quick' ? quickOpponentFx(level, options.ai.style) : null);
+    looks.applyRubbers(rubbers);
+    arena.setOpponentFx(1, options.mode === 'quick' ? quickOpponentFx(level, options.ai.style) : null);
 
-    const match = new SingleMatch({ ...options, physics: app.physics }, ...app.place);
-    match.presenter.onFirstReturn = () => app.matches.firstReturn();
+    const match = new SingleMatch({ ...options, physics }, ...place);
+    match.presenter.onFirstReturn = () => matches.firstReturn();
     match.onEnd = (end) => {
-      if (app.active?.s === match) this.finish(match, end);
+      if (court.session?.s === match) this.finish(match, end);
     };
     this.startedAt = performance.now();
     const { mode } = options;
     const props = { mode, physics: match.physics.engine, ...this.matchProps(options) };
     if (mode === 'practice') {
       track('match_started', props);
-      app.matches.untracked(mode);
+      matches.untracked(mode);
     } else {
-      void app.matches.start(props);
+      void matches.start(props);
     }
-    app.enter({ kind: 'single', s: match }, mode);
+    sessions.enter(
+      {
+        kind: 'single',
+        s: match,
+        ways: { restart: () => this.restart(), quit: () => sessions.backTo('main') },
+      },
+      mode,
+    );
   }
 
   private matchProps(
@@ -114,16 +146,17 @@ export class ComputerMatches {
   }
 
   private finish(match: SingleMatch, { winner, score }: SingleMatchEnd): void {
-    const { app, level } = this;
+    const { level } = this;
+    const { arena, awards, hud, matches, menus, sessions } = this.parts;
     const { presenter, options } = match;
     const { mode } = options;
     const won = winner === 0;
     const durationS = Math.round((performance.now() - this.startedAt) / 1000);
-    app.stopForResult();
-    app.hud.holdScoreTile('result', true);
-    reportFrameTimes(app, mode);
+    sessions.showResult();
+    hud.holdScoreTile('result', true);
+    reportFrameTimes(arena, mode);
     if (mode !== 'practice') {
-      app.matches.finish('completed', {
+      matches.finish('completed', {
         mode,
         won,
         durationS,
@@ -136,13 +169,13 @@ export class ComputerMatches {
     if (mode === 'quick') {
       const [scoreFor, scoreAgainst] = score;
       const detail = `${mode}:${level}`;
-      void app.awards.report({ mode, difficulty: level, detail, won, scoreFor, scoreAgainst, durationS });
+      void awards.report({ mode, difficulty: level, detail, won, scoreFor, scoreAgainst, durationS });
     }
-    app.menus.result({
+    menus.result({
       won,
       score,
       primary: { label: 'Rematch', action: () => this.restart() },
-      menu: () => app.backTo('main'),
+      menu: () => sessions.backTo('main'),
     });
   }
 }

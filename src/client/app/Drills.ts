@@ -1,39 +1,54 @@
-import type { App } from '#client/App';
+import type { LessonPlace } from '#client/presenter/matchPlace';
 import { SpinLabSession } from '#client/sessions/SpinLabSession';
+import type { EngineName } from '#core/match/matchState';
 import { drillById } from '#core/practice/drills';
 import type { Drill } from '#core/practice/drillTypes';
 import { loadLabProgress, recordLabBest, saveLabProgress } from '#device/labProgress';
+import type { MatchTelemetry } from '#net/MatchTelemetry';
 import { track } from '#net/usageEvents';
 import { nextDrill } from '#ui/menus/drillProgress';
+import type { Menus } from '#ui/menus/Menus';
+import type { Court } from './Court';
 import { labBotFromUrl } from './labBot';
+import type { PlayerPrefs } from './PlayerPrefs';
+import type { Sessions } from './Sessions';
+
+interface Parts {
+  readonly physics: EngineName;
+  readonly place: LessonPlace;
+  readonly court: Court;
+  readonly matches: MatchTelemetry;
+  readonly menus: Menus;
+  readonly prefs: PlayerPrefs;
+  readonly sessions: Sessions;
+}
 
 const mode = 'spinlab';
 
 /** The Spin Lab's drills and the player's progress in them. */
 export class Drills {
   progress = loadLabProgress();
-  hints: boolean | null = null; // of the drill played last; kept from one to the next
+  private hints: boolean | null = null; // of the drill played last; kept from one to the next
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   /** `fresh`: from the Spin Lab's own screen, and not from a drill before. */
   start(id: string, fresh: boolean): void {
     const drill = drillById(id);
     if (!drill) return;
-    const { app } = this;
-    app.clearStage();
-    const hints = fresh || this.hints === null ? app.prefs.settings.spinHints : this.hints;
+    const { physics, place, court, matches, prefs, sessions } = this.parts;
+    sessions.clear();
+    const hints = fresh || this.hints === null ? prefs.settings.spinHints : this.hints;
     this.hints = hints;
 
     const best = this.progress[id]?.best ?? 0;
-    const { physics } = app;
     const lab = new SpinLabSession(
       { drill, best, hints, bot: labBotFromUrl(location.search), physics },
-      ...app.place,
+      ...place,
     );
     lab.onHints = (on) => {
       this.hints = on;
-      app.prefs.applySpinHints();
+      prefs.applySpinHints();
     };
     lab.onProgress = (streak) => {
       const { cleared } = lab.progress; // kept at once: the player may leave before the result shows
@@ -41,23 +56,34 @@ export class Drills {
     };
     const startedAt = performance.now();
     lab.onCleared = (streak) => {
-      if (app.active?.s === lab) this.clear(drill, streak, startedAt);
+      if (court.session?.s === lab) this.clear(drill, streak, startedAt);
     };
-    lab.presenter.onFirstReturn = () => app.matches.firstReturn();
+    lab.presenter.onFirstReturn = () => matches.firstReturn();
     track('match_started', { mode, drill: id, physics });
-    app.matches.untracked(mode);
-    app.enter({ kind: 'lab', s: lab }, mode);
+    matches.untracked(mode);
+    sessions.enter(
+      {
+        kind: 'lab',
+        s: lab,
+        ways: {
+          restart: () => this.start(id, false),
+          quit: () => sessions.backTo('lab'),
+          quitLabel: 'Back to Spin Lab',
+        },
+      },
+      mode,
+    );
   }
 
   private clear(drill: Drill, best: number, startedAt: number): void {
-    const { app } = this;
-    app.stopForResult();
+    const { menus, sessions } = this.parts;
+    sessions.showResult();
     const durationS = Math.round((performance.now() - startedAt) / 1000);
     track('match_finished', { mode, drill: drill.id, won: true, durationS });
-    app.menus.labCleared(drill, best, nextDrill(drill.id, this.progress), {
+    menus.labCleared(drill, best, nextDrill(drill.id, this.progress), {
       next: ({ id }) => this.start(id, false),
       retry: () => this.start(drill.id, false),
-      back: () => app.backTo('lab'),
+      back: () => sessions.backTo('lab'),
     });
   }
 

@@ -3,25 +3,26 @@
  * by itself; when it doesn't, only a fresh page helps. A hidden page gets none back, so its time doesn't run.
  */
 
-import type { App } from '#client/App';
 import { clientConfig } from '#clientConfig';
 import { reportLoadFailed } from '#net/usageEvents';
+import type { Arena } from '#render/Arena';
 import { GraphicsResetOverlay } from '#ui/graphicsFailure';
-import { pauseUnattended } from './pausing';
 
 export class GraphicsLoss {
   private readonly notice = new GraphicsResetOverlay(document.body);
   private reloadTimer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly app: App) {
-    const { arena } = app;
+  constructor(
+    private readonly arena: Arena,
+    private readonly pauseUnattended: () => void,
+  ) {
     arena.onContextLost = () => this.lost();
     arena.onContextRestored = () => this.restored();
   }
 
   private lost(): void {
     reportLoadFailed('context-lost');
-    pauseUnattended(this.app);
+    this.pauseUnattended();
     this.notice.show();
     this.armReload();
   }
@@ -41,6 +42,6 @@ export class GraphicsLoss {
   }
 
   private isStuck(): boolean {
-    return this.app.arena.contextLost && document.visibilityState === 'visible';
+    return this.arena.contextLost && document.visibilityState === 'visible';
   }
 }

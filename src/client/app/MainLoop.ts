@@ -1,6 +1,8 @@
 /** Draws one picture for every frame that the screen asks for, as long as the page lives. */
 
-import type { App } from '#client/App';
+import type { PointerInput } from '#client/input/PointerInput';
+import type { ZoomGestures } from '#client/input/ZoomGestures';
+import type { ZoomSaver } from '#client/input/ZoomSaver';
 import type { MatchPresenter } from '#client/MatchPresenter';
 import { clientConfig } from '#clientConfig';
 import { restPose } from '#core/match/restPose';
@@ -10,9 +12,17 @@ import { hideSplash } from '#device/shellEvents';
 import { schedulePaintDeferredFlags } from '#elements/countryFlags';
 import { wallClockMs } from '#engine/wallClock';
 import { productEvent } from '#net/productAnalytics';
+import type { Arena } from '#render/Arena';
+import type { ConsentDialog } from '#ui/consent/ConsentDialog';
+import type { Menus } from '#ui/menus/Menus';
 import type { ActiveSession } from './activeSession';
 import { afterTwoFrames, bootMark, liftBootCover, waitBootMark } from './bootCover';
+import type { Court } from './Court';
 import { leaveFailedMatch } from './matchFailure';
+import type { PaddleControl } from './PaddleControl';
+import type { SceneReveal } from './SceneReveal';
+import type { Sessions } from './Sessions';
+import type { StatsFeed } from './StatsFeed';
 import { letScreenSleep, shellEvent } from './shellReports';
 
 const longestStepS = 0.1; // a page that stood still doesn't make the scene jump
@@ -28,6 +38,20 @@ function portraitPose(): RacketPose {
   pose.pos.y = basePhysicsConfig.table.height + menuPaddlePortrait.above;
   pose.pos.z = derivedConstants(basePhysicsConfig).halfLength - menuPaddlePortrait.inFromEnd;
   return pose;
+}
+
+interface Parts {
+  readonly arena: Arena;
+  readonly consent: ConsentDialog;
+  readonly court: Court;
+  readonly input: PointerInput;
+  readonly menus: Menus;
+  readonly paddle: PaddleControl;
+  readonly reveal: SceneReveal;
+  readonly sessions: Sessions;
+  readonly statsFeed: StatsFeed;
+  readonly zoom: ZoomGestures;
+  readonly zoomSaver: ZoomSaver;
 }
 
 export class MainLoop {
@@ -52,11 +76,11 @@ export class MainLoop {
   };
   private readonly upright = matchMedia('(orientation: portrait)');
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   start(): void {
     liftBootCover();
-    this.app.reveal.start();
+    this.parts.reveal.start();
     afterTwoFrames(() => {
       bootMark('menu-painted');
       afterTwoFrames(() => this.onMenuVisible());
@@ -70,7 +94,7 @@ export class MainLoop {
       .finally(() => schedulePaintDeferredFlags());
     shellEvent('app_open', { ms_to_menu: Math.round(performance.now()) });
     void letScreenSleep('boot');
-    void this.app.arena.warmUpMenu(menuWarmUpMs).finally(() => {
+    void this.parts.arena.warmUpMenu(menuWarmUpMs).finally(() => {
       bootMark('warm-up');
       this.menuWarm = true;
     });
@@ -89,34 +113,35 @@ export class MainLoop {
   };
 
   private frame(time: number): void {
-    const { app } = this;
-    const { active, isPlaying, presenter } = app;
+    const { consent, court, input, menus, paddle, reveal, sessions, statsFeed } = this.parts;
+    const { moment, presenter, session } = court;
+    const isPlaying = moment === 'play';
     const frameMs = time - this.last;
     const dt = Math.min(longestStepS, frameMs / 1000);
     this.last = time;
 
-    app.input.setLock(isPlaying && active?.kind !== 'tutorial');
-    this.followZoom(active, isPlaying);
-    this.watchGraphics(active, isPlaying ? dt * 1000 : 0);
-    app.consent.setIdle(active === null);
+    input.setLock(isPlaying && session?.kind !== 'tutorial');
+    this.followZoom(session, isPlaying);
+    this.watchGraphics(session, isPlaying ? dt * 1000 : 0);
+    consent.setIdle(court.isFree);
 
-    if (active) active.s.frame(dt);
+    if (session) session.s.frame(dt);
     else if (this.menuWarm) this.drawMenuScene(dt);
-    app.reveal.frame(active !== null || this.menuWarm, active !== null);
-    app.paddle.frame();
+    reveal.frame(!court.isFree || this.menuWarm, !court.isFree);
+    paddle.frame();
     this.measureLatency(presenter);
-    app.statsFeed.frame(frameMs, this.inputLatencyMs);
-    if (presenter?.hasFailed) leaveFailedMatch(app);
+    statsFeed.frame(frameMs, this.inputLatencyMs);
+    if (presenter?.hasFailed) leaveFailedMatch(sessions, menus);
   }
 
   private drawMenuScene(dt: number): void {
     const { menuFrame, menuRackets } = this;
     menuFrame.rackets[0] = isNative && this.upright.matches ? menuRackets.portrait : menuRackets.landscape;
-    this.app.arena.render(menuFrame, dt);
+    this.parts.arena.render(menuFrame, dt);
   }
 
   private followZoom(active: ActiveSession | null, isPlaying: boolean): void {
-    const { arena, zoom: gestures, zoomSaver } = this.app;
+    const { arena, zoom: gestures, zoomSaver } = this.parts;
     gestures.enabled = isPlaying;
     if (active !== this.zoomFor) {
       this.zoomFor = active;
@@ -132,7 +157,7 @@ export class MainLoop {
     this.playedMs += playedMs;
     if (this.playedMs < profileAfterMs && (active || this.playedMs === 0)) return;
     this.profileSent = true;
-    productEvent('graphics_profile', { ...this.app.arena.graphicsProfile() });
+    productEvent('graphics_profile', { ...this.parts.arena.graphicsProfile() });
   }
 
   private measureLatency(presenter: MatchPresenter | null): void {

@@ -1,35 +1,47 @@
 /** Which device moves the paddle: the pointer on the game view, or the touch pad. */
 
-import type { App } from '#client/App';
 import { solvePointerForTarget } from '#client/input/aimSolver';
 import type { PaddleController } from '#client/input/PaddleController';
+import type { PointerInput } from '#client/input/PointerInput';
 import { padEncode, padPointOf, padStart } from '#client/input/padZone';
 import type { TouchPad } from '#client/input/TouchPad';
 import type { TouchControl } from '#device/playerSettings';
 import { wallClockMs } from '#engine/wallClock';
+import type { Arena } from '#render/Arena';
 import type { ControlSwitch } from '#ui/menus/pause';
+import type { Court } from './Court';
+import type { PlayerPrefs } from './PlayerPrefs';
 
 const screenStart = { x: 0, y: -0.6 }; // where the search for the paddle's place on the screen begins
+
+interface Parts {
+  readonly touch: boolean;
+  readonly arena: Arena;
+  readonly court: Court;
+  readonly input: PointerInput;
+  readonly pad: TouchPad | null;
+  readonly prefs: PlayerPrefs;
+}
 
 export class PaddleControl {
   current: TouchControl = 'drag';
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   /** For a match that starts now. */
   choose(): void {
-    const { controls, lastControl } = this.app.prefs.settings;
+    const { controls, lastControl } = this.parts.prefs.settings;
     const wanted = controls === 'ask' ? lastControl : controls;
-    this.current = this.app.touch ? wanted : 'drag';
+    this.current = this.parts.touch ? wanted : 'drag';
   }
 
   /** The choice that a pause menu offers. */
   pauseChoice(): ControlSwitch | null {
-    if (!this.app.touch) return null;
+    if (!this.parts.touch) return null;
     return {
       current: this.current,
       set: (control) => {
-        this.app.prefs.update({ lastControl: control });
+        this.parts.prefs.update({ lastControl: control });
         this.current = control;
       },
     };
@@ -37,9 +49,9 @@ export class PaddleControl {
 
   /** Once an animation frame. */
   frame(): void {
-    const { app } = this;
-    const { pad, input, presenter } = app;
-    const isByPad = pad !== null && app.active !== null && this.current === 'pad';
+    const { court, pad, input } = this.parts;
+    const { presenter } = court;
+    const isByPad = pad !== null && !court.isFree && this.current === 'pad';
     input.canvasEnabled = !isByPad;
     if (!pad) return;
 
@@ -47,7 +59,7 @@ export class PaddleControl {
     if (local && isByPad && !local.padTable) takeByPad(pad, local);
     if (local?.padTable && !isByPad) this.takeByPointer(local);
 
-    const isShown = isByPad && presenter !== null && app.menus.root.hidden && !app.inResult;
+    const isShown = isByPad && presenter !== null && court.moment === 'play';
     pad.show(isShown);
     if (!isShown || !local) return;
     pad.tick(presenter.view?.phase ?? null, padPointOf(local.current.pos, local.side));
@@ -55,7 +67,7 @@ export class PaddleControl {
 
   /** Without a jump of the paddle: the pointer starts where the paddle is. */
   private takeByPointer(local: PaddleController): void {
-    const { arena, input } = this.app;
+    const { arena, input } = this.parts;
     local.padTable = null;
     const point = solvePointerForTarget(local.current.pos, screenStart, (x, y) =>
       arena.pointerToPlane(x, y, local.planeY),

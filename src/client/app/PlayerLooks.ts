@@ -1,22 +1,32 @@
-import type { App } from '#client/App';
 import { defaultLookIds } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
 import { settingsRubber } from '#device/playerSettings';
+import type { ApiClient } from '#net/ApiClient';
 import { productEvent } from '#net/productAnalytics';
+import type { Arena } from '#render/Arena';
 import { canonicalRubber, rubberFamily } from '#view/playTexts';
+import type { Court } from './Court';
+import type { PlayerPrefs } from './PlayerPrefs';
+
+interface Parts {
+  readonly account: ApiClient;
+  readonly arena: Arena;
+  readonly court: Court;
+  readonly prefs: PlayerPrefs;
+}
 
 /** What the player's paddle looks like, and which rubber is on it, here and on the account. */
 export class PlayerLooks {
   private saving: Promise<void> | null = null; // of the rubber; saves never overlap
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   get rubber(): RubberKind {
-    return settingsRubber(this.app.prefs.settings);
+    return settingsRubber(this.parts.prefs.settings);
   }
 
   apply(): void {
-    const { arena, account } = this.app;
+    const { arena, account } = this.parts;
     const own = account.looks?.equipped ?? defaultLookIds;
     arena.setLooks(0, own);
     arena.setLooks(1, {});
@@ -26,13 +36,13 @@ export class PlayerLooks {
   /** In the menus: what the player owns now. */
   applyMenu(): void {
     this.adoptAccountRubber();
-    if (this.app.active) return;
+    if (!this.parts.court.isFree) return;
     this.apply();
     this.applyRubbers();
   }
 
   applyRubbers([own, theirs]: readonly [RubberKind, RubberKind] = [this.rubber, 'inverted']): void {
-    const { arena } = this.app;
+    const { arena } = this.parts;
     arena.setRubber(0, canonicalRubber(own));
     arena.setRubber(1, canonicalRubber(theirs));
   }
@@ -41,15 +51,15 @@ export class PlayerLooks {
     if (rubber === this.rubber) return;
     const family = rubberFamily(rubber);
     productEvent('setting_changed', { setting: 'paddle', value: family, paddle: family, rubber });
-    this.app.prefs.update({ rubber });
-    if (!this.app.active) this.applyRubbers();
+    this.parts.prefs.update({ rubber });
+    if (this.parts.court.isFree) this.applyRubbers();
     void this.syncRubber();
   }
 
   /** The player may have chosen another one on another device since. */
   private adoptAccountRubber(): void {
-    const { rubber } = this.app.account;
-    if (rubber && !this.saving && rubber !== this.rubber) this.app.prefs.update({ rubber });
+    const { rubber } = this.parts.account;
+    if (rubber && !this.saving && rubber !== this.rubber) this.parts.prefs.update({ rubber });
   }
 
   /** Settles when the server knows the rubber chosen last, or could not be told. */
@@ -65,7 +75,7 @@ export class PlayerLooks {
   }
 
   private async saveRubber(): Promise<void> {
-    const { account } = this.app;
+    const { account } = this.parts;
     const { rubber } = this;
     if (account.rubber && account.rubber !== rubber) await account.setRubber(rubber);
   }

@@ -1,16 +1,29 @@
-import type { App } from '#client/App';
+import type { CityAmbienceProxy } from '#audio/CityAmbienceProxy';
+import type { SoundEngine } from '#audio/SoundEngine';
+import type { TouchPad } from '#client/input/TouchPad';
 import { setVibration } from '#device/haptics';
 import { ambienceEnabled, loadSettings, type PlayerSettings, saveSettings } from '#device/playerSettings';
 import { productEvent } from '#net/productAnalytics';
+import type { Arena } from '#render/Arena';
 import { spinHintsAllowed } from '#view/playTexts';
+import type { Court } from './Court';
 
 const reported = ['graphics', 'spinHints', 'resolution', 'ambience'] as const;
+
+interface Parts {
+  readonly touch: boolean;
+  readonly arena: Arena;
+  readonly ambience: CityAmbienceProxy;
+  readonly court: Court;
+  readonly pad: TouchPad | null;
+  readonly sfx: SoundEngine;
+}
 
 /** The player's settings: the record that the menus read and the device stores, and who has to follow it. */
 export class PlayerPrefs {
   settings: PlayerSettings = loadSettings();
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   update(change: Readonly<Partial<PlayerSettings>>): void {
     this.settings = { ...this.settings, ...change };
@@ -21,13 +34,9 @@ export class PlayerPrefs {
   change(change: Readonly<Partial<PlayerSettings>>): void {
     this.report(change);
     this.update(change);
-    const { active, drills } = this.app;
-    if (change.spinHints !== undefined && active?.kind === 'lab') {
-      drills.hints = change.spinHints;
-      active.s.setHints(change.spinHints);
-    }
+    const { session } = this.parts.court;
+    if (change.spinHints !== undefined && session?.kind === 'lab') session.s.setHints(change.spinHints);
     this.apply();
-    if (change.graphics !== undefined) this.app.sendVisitProps();
   }
 
   private report(change: Readonly<Partial<PlayerSettings>>): void {
@@ -42,7 +51,7 @@ export class PlayerPrefs {
   }
 
   apply(): void {
-    const { ambience, arena, sfx, pad, touch } = this.app;
+    const { ambience, arena, sfx, pad, touch } = this.parts;
     const { muted, volume, ballTrailMs, tableFrame, resolution, vibration, padSide } = this.settings;
     sfx.muted = muted;
     sfx.volume = volume;
@@ -57,16 +66,17 @@ export class PlayerPrefs {
 
   /** A drill has hints of its own. */
   applySpinHints(): void {
-    const { active, arena, drills } = this.app;
+    const { arena, court } = this.parts;
+    const { session } = court;
     const isOn =
-      active?.kind === 'lab' ? drills.hints === true : spinHintsAllowed(this.settings.spinHints, null);
+      session?.kind === 'lab' ? session.s.hintsOn : spinHintsAllowed(this.settings.spinHints, null);
     arena.setSpinHints(isOn);
   }
 
-  toggleMute(): void {
+  toggleMute(): boolean {
     const muted = !this.settings.muted;
     this.update({ muted });
-    this.app.sfx.muted = muted;
-    this.app.hud.setMuted(muted);
+    this.parts.sfx.muted = muted;
+    return muted;
   }
 }

@@ -6,14 +6,24 @@
  * picture must be drawn for the window as it is: two frames in a row at one size.
  */
 
-import type { App } from '#client/App';
 import { prepareEngine } from '#client/EngineWorkerClient';
 import { isNative } from '#device/platform';
 import { loadOkProps, track } from '#net/usageEvents';
+import type { Arena } from '#render/Arena';
 import { bootMark } from './bootCover';
+import type { Court } from './Court';
+import type { PlayerPrefs } from './PlayerPrefs';
 
 const longestWaitMs = isNative ? 3000 : 6000;
 const warmUpDelayMs = 1000;
+
+interface Parts {
+  readonly touch: boolean;
+  readonly arena: Arena;
+  readonly court: Court;
+  readonly prefs: PlayerPrefs;
+  readonly resize: () => void;
+}
 
 export class SceneReveal {
   private done = false;
@@ -22,7 +32,7 @@ export class SceneReveal {
   private sizedFor = '';
   private drawnFor: string | null = null; // the window's size when the last frame was drawn
 
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   start(): void {
     setTimeout(() => {
@@ -45,30 +55,30 @@ export class SceneReveal {
     }
     const size = windowSize();
     if (size !== this.sizedFor) {
-      this.app.resize();
+      this.parts.resize();
       this.drawnFor = null;
       return;
     }
-    const { arena } = this.app;
+    const { arena } = this.parts;
     const isAlive = !arena.contextLost && !arena.renderer.getContext().isContextLost();
     if (isAlive && this.drawnFor === size && (this.wanted || arena.roomSettled)) this.reveal();
     else this.drawnFor = isDrawn && isAlive ? size : null;
   }
 
   private reveal(): void {
-    const { arena } = this.app;
+    const { arena, court } = this.parts;
     this.done = true;
     this.report();
     bootMark(arena.roomSettled ? 'reveal' : 'reveal-timeout');
     document.getElementById('app')?.classList.remove('scene-pending');
     setTimeout(() => {
       void arena.warmUpMatch();
-      if (!this.app.active) prepareEngine();
+      if (court.isFree) prepareEngine();
     }, warmUpDelayMs);
   }
 
   private report(): void {
-    const { prefs, touch } = this.app;
+    const { prefs, touch } = this.parts;
     const now = performance.now();
     track(
       'load_ok',

@@ -1,14 +1,23 @@
-import type { App } from '#client/App';
-import type { StatsFrame } from '#ui/StatsPanel';
+import type { PointerInput } from '#client/input/PointerInput';
+import type { Arena } from '#render/Arena';
+import type { StatsFrame, StatsPanel } from '#ui/StatsPanel';
+import type { Court } from './Court';
 
 type Writable<Record> = { -readonly [Field in keyof Record]: Record[Field] };
+
+interface Parts {
+  readonly arena: Arena;
+  readonly court: Court;
+  readonly input: PointerInput;
+  readonly stats: StatsPanel;
+}
 
 /** Tells the statistics panel of every frame, always in the same record. */
 export class StatsFeed {
   private readonly report: Writable<StatsFrame>;
 
-  constructor(private readonly app: App) {
-    const { arena, input } = app;
+  constructor(private readonly parts: Parts) {
+    const { arena, input } = parts;
     this.report = {
       frameMs: 0,
       inputLatencyMs: null,
@@ -27,7 +36,8 @@ export class StatsFeed {
 
   frame(frameMs: number, inputLatencyMs: number | null): void {
     const { report } = this;
-    const { active, presenter, arena, stats } = this.app;
+    const { arena, court, stats } = this.parts;
+    const { presenter, session } = court;
     const { domElement } = arena.renderer;
     report.frameMs = frameMs;
     report.inputLatencyMs = inputLatencyMs;
@@ -35,8 +45,8 @@ export class StatsFeed {
     report.render.width = domElement.width;
     report.render.height = domElement.height;
     report.render.pixelRatio = arena.renderer.getPixelRatio();
-    report.mode = active?.kind ?? 'menu';
-    report.physics = active?.s.physics ?? null;
+    report.mode = session?.kind ?? 'menu';
+    report.physics = session?.s.physics ?? null;
     report.tick = presenter?.view?.tick ?? null;
     report.phase = presenter?.view?.phase ?? null;
     stats.update(report);

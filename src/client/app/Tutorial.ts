@@ -1,24 +1,42 @@
-import type { App } from '#client/App';
+import type { LessonPlace } from '#client/presenter/matchPlace';
 import { HowToPlaySession } from '#client/sessions/HowToPlaySession';
+import type { EngineName } from '#core/match/matchState';
 import { advanceHowToProgress, loadHowToProgress, saveHowToProgress } from '#device/howToProgress';
+import type { ApiClient } from '#net/ApiClient';
 import { trackHowTo } from '#net/usageEvents';
+import type { Menus } from '#ui/menus/Menus';
+import type { Court } from './Court';
 import { labBotFromUrl } from './labBot';
+import type { PaddleControl } from './PaddleControl';
+import type { PlayerLooks } from './PlayerLooks';
+import type { Sessions } from './Sessions';
+
+interface Parts {
+  readonly touch: boolean;
+  readonly physics: EngineName;
+  readonly place: LessonPlace;
+  readonly account: ApiClient;
+  readonly court: Court;
+  readonly looks: PlayerLooks;
+  readonly menus: Menus;
+  readonly paddle: PaddleControl;
+  readonly sessions: Sessions;
+}
 
 /** How to play, from the main menu to its last card. */
 export class Tutorial {
-  constructor(private readonly app: App) {}
+  constructor(private readonly parts: Parts) {}
 
   start(): void {
-    const { app } = this;
-    const { touch, physics } = app;
-    app.clearStage();
-    app.looks.applyRubbers(['inverted', 'inverted']);
+    const { touch, physics, place, account, court, looks, paddle, sessions } = this.parts;
+    sessions.clear();
+    looks.applyRubbers(['inverted', 'inverted']);
 
     let progress = loadHowToProgress();
     const replay = progress.done;
-    const drag = app.paddle.current === 'drag';
+    const drag = paddle.current === 'drag';
     const bot = labBotFromUrl(location.search);
-    const lesson = new HowToPlaySession({ touch, drag, physics, bot }, ...app.place);
+    const lesson = new HowToPlaySession({ touch, drag, physics, bot }, ...place);
     lesson.onReach = (step) => {
       const next = advanceHowToProgress(progress, step, step === 'done');
       const isNew = next.step !== progress.step || next.done !== progress.done;
@@ -28,22 +46,27 @@ export class Tutorial {
     lesson.onStepLeft = (step, result, seconds) => trackHowTo('howto_step', { step, result, seconds });
     lesson.onQuit = () => this.quit();
     lesson.onDone = () => {
-      if (app.active?.s === lesson) this.finish(lesson);
+      if (court.session?.s === lesson) this.finish(lesson);
     };
-    trackHowTo('howto_started', { from: 'main', signedIn: app.account.loggedIn, touch, replay });
-    app.enter({ kind: 'tutorial', s: lesson });
+    trackHowTo('howto_started', { from: 'main', signedIn: account.loggedIn, touch, replay });
+    sessions.enter({
+      kind: 'tutorial',
+      s: lesson,
+      ways: { quit: () => this.quit(), quitLabel: 'Back to menu' },
+    });
     lesson.start();
   }
 
   private finish({ skipped, seconds }: HowToPlaySession): void {
-    this.app.endSession();
-    this.app.menus.howToDone((next) => trackHowTo('howto_finished', { skipped, seconds, next }), skipped);
+    this.parts.sessions.end();
+    this.parts.menus.howToDone((next) => trackHowTo('howto_finished', { skipped, seconds, next }), skipped);
   }
 
   quit(): void {
-    const { active } = this.app;
-    if (active?.kind !== 'tutorial') return;
-    trackHowTo('howto_quit', { step: active.s.step.id, seconds: active.s.seconds });
-    this.app.backTo('main');
+    const { court, sessions } = this.parts;
+    const { session } = court;
+    if (session?.kind !== 'tutorial') return;
+    trackHowTo('howto_quit', { step: session.s.step.id, seconds: session.s.seconds });
+    sessions.backTo('main');
   }
 }

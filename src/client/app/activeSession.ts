@@ -1,9 +1,17 @@
 import type { HowToPlaySession } from '#client/sessions/HowToPlaySession';
 import type { SingleMatch } from '#client/sessions/SingleMatch';
 import type { SpinLabSession } from '#client/sessions/SpinLabSession';
+import type { PauseMenu } from '#ui/menus/pause';
 
-/** What is played now. Each kind offers more than every session does. */
-export type ActiveSession =
+/** How the pause menu leads out of a session that runs on this device. Who starts the session knows. */
+export type WaysOut = Pick<PauseMenu, 'restart' | 'quit' | 'quitLabel'>;
+
+/** A session on this device. Each kind offers more than every session does. */
+export type LocalPlay = { readonly ways: WaysOut } & (
   | { readonly kind: 'single'; readonly s: SingleMatch }
   | { readonly kind: 'lab'; readonly s: SpinLabSession }
-  | { readonly kind: 'tutorial'; readonly s: HowToPlaySession };
+  | { readonly kind: 'tutorial'; readonly s: HowToPlaySession }
+);
+
+/** What is played now. */
+export type ActiveSession = LocalPlay;

@@ -1,9 +1,11 @@
 /** The phone's back button does what the player sees as the way back; only where there is none does it leave the app. */
 
-import type { App } from '#client/App';
 import { markBarsShown } from '#device/shellBars';
 import { minimizeAndroidApp } from '#device/shellEvents';
-import { pause, togglePause } from './pausing';
+import type { ConsentDialog } from '#ui/consent/ConsentDialog';
+import type { Menus } from '#ui/menus/Menus';
+import type { Court } from './Court';
+import type { Pausing } from './Pausing';
 import { shellEvent } from './shellReports';
 
 /** What stands on the page and what goes on. */
@@ -48,16 +50,23 @@ function findUsable(root: ParentNode, selector: string): HTMLElement | null {
 
 const findCard = (): HTMLElement | null => findUsable(document, '[data-testid="fs-help-close"]');
 
-function findWayBack(screen: HTMLElement): HTMLElement | null {
-  const marked = findUsable(screen, '[data-testid$="-back"]');
-  if (marked) return marked;
-  const buttons = [...screen.querySelectorAll<HTMLElement>('button')].filter(isUsable);
+/** Of a pause menu there is none: what it calls "Back" leaves the match. */
+export function findWayBack(screens: HTMLElement): HTMLElement | null {
+  const marked = findUsable(screens, '[data-testid$="-back"]');
+  if (marked || screens.querySelector('.pause-screen')) return marked;
+  const buttons = [...screens.querySelectorAll<HTMLElement>('button')].filter(isUsable);
   return buttons.find((button) => /^back/i.test(button.textContent?.trim() ?? '')) ?? null;
 }
 
-export function onBackButton(app: App): void {
+interface Parts {
+  readonly consent: ConsentDialog;
+  readonly court: Court;
+  readonly menus: Menus;
+  readonly pausing: Pausing;
+}
+
+export function onBackButton({ consent, court, menus, pausing }: Parts): void {
   markBarsShown();
-  const { consent, menus } = app;
   const card = findCard();
   const wayBack = findWayBack(menus.root);
   const hasChosen = consent.current !== null;
@@ -66,15 +75,15 @@ export function onBackButton(app: App): void {
     consent: consent.canGoBack && (hasChosen || consent.isShown),
     consentAsk: consent.isShown && !hasChosen,
     screen: wayBack !== null,
-    inMatch: app.active !== null,
-    menuOpen: app.menuOpen,
-    resultShown: app.inResult,
+    inMatch: !court.isFree,
+    menuOpen: court.moment === 'pause',
+    resultShown: court.moment === 'result',
   });
   if (target === 'card') card?.click();
   if (target === 'consent') consent.dismiss();
   if (target === 'screen') wayBack?.click();
-  if (target === 'pause') pause(app);
-  if (target === 'resume') togglePause(app);
+  if (target === 'pause') pausing.pause();
+  if (target === 'resume') pausing.toggle();
   if (target === 'minimize') void minimizeAndroidApp();
   shellEvent('back_button', { action: reported[target] });
 }

@@ -4,27 +4,40 @@
  * What reads answers null when there is nothing to read; what acts answers whether it could.
  */
 
-import type { App } from '#client/App';
+import type { PointerInput } from '#client/input/PointerInput';
 import { areaToPad, padToArea } from '#client/input/padLayout';
 import { padEncode, padPointOf } from '#client/input/padZone';
+import type { TouchPad } from '#client/input/TouchPad';
+import type { ZoomGestures } from '#client/input/ZoomGestures';
 import type { MatchPresenter } from '#client/MatchPresenter';
 import { vec } from '#core/maths/vec3';
 import type { BallState, Side } from '#core/physics/physicsConfig';
 import { interceptPoint } from '#core/physics/prediction';
 import { tornadoShot } from '#core/strokes/powerShot';
 import { debugShotFeed, debugStrokeFeed } from '#engine/testFeeds';
+import type { Arena } from '#render/Arena';
+import type { Court } from './Court';
 import { rallyProps } from './matchFigures';
+import type { PaddleControl } from './PaddleControl';
+
+interface Parts {
+  readonly arena: Arena;
+  readonly court: Court;
+  readonly input: PointerInput;
+  readonly pad: TouchPad | null;
+  readonly paddle: PaddleControl;
+  readonly zoom: ZoomGestures;
+}
 
 export type DebugApi = ReturnType<typeof makeDebugApi>;
 
-export function makeDebugApi(app: App) {
-  const { arena, input, pad, zoom } = app;
-  const view = () => app.presenter?.view ?? null;
-  const local = () => app.presenter?.local ?? null;
-  const tally = () => app.presenter?.tally ?? null;
+export function makeDebugApi({ arena, court, input, pad, paddle: control, zoom }: Parts) {
+  const view = () => court.presenter?.view ?? null;
+  const local = () => court.presenter?.local ?? null;
+  const tally = () => court.presenter?.tally ?? null;
 
   const act = (change: (presenter: MatchPresenter) => void): boolean => {
-    const { presenter } = app;
+    const { presenter } = court;
     if (presenter) change(presenter);
     return presenter !== null;
   };
@@ -40,30 +53,30 @@ export function makeDebugApi(app: App) {
     side: () => local()?.side ?? 0,
     project: (x: number, y: number, z: number) => arena.project(x, y, z),
     zoom: () => ({ chosen: zoom.zoom, drawn: arena.zoom }),
-    paused: () => app.active?.s.isPaused ?? null,
+    paused: () => court.session?.s.isPaused ?? null,
     lab: () => {
-      if (app.active?.kind !== 'lab') return null;
-      const { options, progress, misses, idleReturns } = app.active.s;
+      if (court.session?.kind !== 'lab') return null;
+      const { options, progress, misses, idleReturns } = court.session.s;
       return { drill: options.drill.id, ...progress, misses: [...misses], idleReturns };
     },
-    howto: () => (app.active?.kind === 'tutorial' ? app.active.s.progress : null),
-    stats: () => app.presenter?.stats ?? null,
-    rallies: () => (app.active?.kind === 'single' ? rallyProps(app.presenter) : {}),
+    howto: () => (court.session?.kind === 'tutorial' ? court.session.s.progress : null),
+    stats: () => court.presenter?.stats ?? null,
+    rallies: () => (court.session?.kind === 'single' ? rallyProps(court.presenter) : {}),
     matchPhysics: () => local()?.physics ?? null,
     engine: () => {
-      if (!app.active) return null;
-      const { engine, profile } = app.active.s.physics;
+      if (!court.session) return null;
+      const { engine, profile } = court.session.s.physics;
       return { engine, profile };
     },
     rubbers: () =>
-      app.active?.kind === 'single' ? (app.active.s.options.rubbers ?? ['inverted', 'inverted']) : null,
+      court.session?.kind === 'single' ? (court.session.s.options.rubbers ?? ['inverted', 'inverted']) : null,
     arcade: () => view()?.arcade ?? null,
 
     // The player's hand
     racket: () => local()?.current ?? null,
     pointer: () => local()?.pointer ?? null,
     keepingSwipe: () => local()?.keeping ?? null,
-    control: () => (app.active ? app.paddle.current : null),
+    control: () => (court.session ? control.current : null),
     pad: () => {
       if (!pad) return null;
       const { shown, position, gliding, counts } = pad;
@@ -82,7 +95,7 @@ export function makeDebugApi(app: App) {
 
     // What has happened
     localHits: () => tally()?.localHits ?? null,
-    tossRequests: () => app.presenter?.tossRequests ?? null,
+    tossRequests: () => court.presenter?.tossRequests ?? null,
     lastLocalHitSpeed: () => tally()?.lastLocalHitSpeed ?? null,
     edges: () => tally()?.edges ?? null,
     spinShots: () => {
@@ -136,8 +149,8 @@ export function makeDebugApi(app: App) {
       Boolean(view()?.arcade) && act((presenter) => presenter.debugMeter(side, value)),
     setScore: (points: [number, number]) => act((presenter) => presenter.debugScore(points)),
     freeze: (isFrozen: boolean) => {
-      app.active?.s.setPaused(isFrozen);
-      return app.active !== null;
+      court.session?.s.setPaused(isFrozen);
+      return court.session !== null;
     },
   };
 }

@@ -1,58 +1,87 @@
 /** What comes from outside the screens: keys, the window, the phone, and the page's own end. */
 
-import type { App } from '#client/App';
+import type { SoundEngine } from '#audio/SoundEngine';
 import { isEditableTarget } from '#client/input/keyTargets';
-import { listenAppState, listenBackButton } from '#device/shellEvents';
+import type { PointerInput } from '#client/input/PointerInput';
+import type { ZoomSaver } from '#client/input/ZoomSaver';
+import { listenAppState } from '#device/shellEvents';
+import type { MatchTelemetry } from '#net/MatchTelemetry';
 import { flushEvents } from '#net/usageEvents';
-import { onBackButton } from './backButton';
+import type { Menus } from '#ui/menus/Menus';
+import { findWayBack } from './backButton';
+import type { Court } from './Court';
+import type { GraphicsLoss } from './GraphicsLoss';
 import { rallyProps } from './matchFigures';
-import { pause, pauseUnattended, togglePause } from './pausing';
+import type { Pausing } from './Pausing';
 import { shellEvent } from './shellReports';
 
 const escapeEchoMs = 400; // the key that freed the mouse has paused already
 
-export function listenToInput(app: App): void {
+interface InputParts {
+  readonly court: Court;
+  readonly input: PointerInput;
+  readonly menus: Menus;
+  readonly pausing: Pausing;
+}
+
+export function listenToInput({ court, input, menus, pausing }: InputParts): void {
   let lockLostAt = Number.NEGATIVE_INFINITY;
-  app.input.onRightClick = () => pause(app);
-  app.input.onLockLost = () => {
+  input.onRightClick = () => pausing.pause();
+  input.onLockLost = () => {
     lockLostAt = performance.now();
-    pause(app);
+    pausing.pause();
   };
   addEventListener('keydown', ({ key, target, repeat, ctrlKey, metaKey, altKey }) => {
     if (repeat || ctrlKey || metaKey || altKey || isEditableTarget(target)) return;
     const isEscape = key === 'Escape';
+    if (!isEscape && key.toLowerCase() !== 'p') return;
     if (isEscape && performance.now() - lockLostAt < escapeEchoMs) return;
-    if (isEscape || key.toLowerCase() === 'p') togglePause(app);
+    const wayBack = court.moment === 'pause' ? findWayBack(menus.root) : null;
+    if (!wayBack) pausing.toggle();
+    else if (isEscape) wayBack.click(); // out of the settings, not out of the pause
   });
 }
 
-export function listenToPage(app: App): void {
+interface PageParts {
+  readonly court: Court;
+  readonly graphics: GraphicsLoss;
+  readonly matches: MatchTelemetry;
+  readonly pausing: Pausing;
+  readonly zoomSaver: ZoomSaver;
+  readonly resize: () => void;
+}
+
+export function listenToPage({ court, graphics, matches, pausing, zoomSaver, resize }: PageParts): void {
   document.addEventListener('visibilitychange', () => {
-    if (document.hidden) pauseUnattended(app);
-    app.graphics.armReload();
+    if (document.hidden) pausing.pauseUnattended();
+    graphics.armReload();
   });
-  addEventListener('resize', () => app.resize());
+  addEventListener('resize', resize);
   addEventListener('pagehide', () => {
-    app.zoomSaver.matchEnded();
-    if (app.matches.active) app.matches.abandon('page-hidden-left', rallyProps(app.presenter));
+    zoomSaver.matchEnded();
+    if (matches.active) matches.abandon('page-hidden-left', rallyProps(court.presenter));
     flushEvents();
   });
 }
 
-export function listenToShell(app: App): void {
-  listenBackButton(() => onBackButton(app));
+interface ShellParts {
+  readonly court: Court;
+  readonly pausing: Pausing;
+  readonly sfx: SoundEngine;
+}
+
+export function listenToShell({ court, pausing, sfx }: ShellParts): void {
   let leftAt: number | null = null;
   listenAppState((isActive) => {
     const now = performance.now();
     const away = isActive && leftAt !== null && { seconds_away: Math.floor((now - leftAt) / 1000) };
     leftAt = isActive ? null : now;
-    const inMatch = app.active !== null && !app.inResult;
-    shellEvent(isActive ? 'app_foreground' : 'app_background', { in_match: inMatch, ...away });
+    shellEvent(isActive ? 'app_foreground' : 'app_background', { in_match: court.inMatch, ...away });
     if (isActive) {
-      app.sfx.resumeIfStarted();
+      sfx.resumeIfStarted();
       return;
     }
-    pauseUnattended(app);
-    app.sfx.suspend();
+    pausing.pauseUnattended();
+    sfx.suspend();
   });
 }

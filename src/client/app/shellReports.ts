@@ -1,9 +1,9 @@
 /** What only the phone app tells product analytics. */
 
-import type { App } from '#client/App';
 import { isNative } from '#device/platform';
 import { releaseKeepAwake } from '#device/shellAwake';
 import { productEvent } from '#net/productAnalytics';
+import type { Arena } from '#render/Arena';
 
 export function shellEvent(name: string, props: Readonly<Record<string, unknown>> = {}): void {
   if (isNative) productEvent(name, props);
@@ -17,7 +17,7 @@ export async function letScreenSleep(at: 'boot' | 'menu'): Promise<void> {
   shellEvent('wake_lock', { state: 'off', at, held, ...(keptAwake !== null && { kept_awake: keptAwake }) });
 }
 
-export function reportFrameTimes({ arena }: App, mode: string): void {
+export function reportFrameTimes(arena: Arena, mode: string): void {
   const stats = isNative && arena.frameStats();
   if (stats) shellEvent('webview_perf', { ...stats, mode });
 }

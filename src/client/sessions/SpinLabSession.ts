@@ -30,6 +30,7 @@ export class SpinLabSession implements MatchSession {
   readonly physics: PhysicsInfo;
   idleReturns = 0; // not counted, because the paddle had not moved
   readonly misses: MissKind[] = [];
+  hintsOn: boolean;
   onProgress: ((streak: DrillStreak) => void) | null = null;
   onCleared: ((best: number) => void) | null = null;
   onHints: ((on: boolean) => void) | null = null;
@@ -40,7 +41,6 @@ export class SpinLabSession implements MatchSession {
   private readonly rally: DrillJudge;
   private readonly labHud: LabHud;
   private readonly idle: IdlePaddle;
-  private hintsOn: boolean;
   private streak: DrillStreak;
   private cleared = false;
   private clearTimer: ReturnType<typeof setTimeout> | undefined;
@@ -76,10 +76,7 @@ export class SpinLabSession implements MatchSession {
     hud.setScoreVisible(true);
     hud.setServer(null);
     hud.setPing(null);
-    this.labHud = new LabHud(hud.root, drill.name, hints, (on) => {
-      this.hintsOn = on;
-      this.onHints?.(on);
-    });
+    this.labHud = new LabHud(hud.root, drill.name, hints, (on) => this.setHints(on));
     this.labHud.set(0, best);
     hud.message(drill.name, drill.tip, lab.introMs);
   }
@@ -104,6 +101,7 @@ export class SpinLabSession implements MatchSession {
   setHints(on: boolean): void {
     this.hintsOn = on;
     this.labHud.setHints(on);
+    this.onHints?.(on);
   }
 
   frame(dtS: number): void {
