@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vite';
 import { type BuildSettings, defaultBuildSettings as defaults } from './src/buildSettings.ts';
+import { coverFirst } from './tools/coverFirst.ts';
 import { precompress } from './tools/precompress.ts';
 
 function commit(): string {
@@ -58,7 +59,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       : { output: { codeSplitting: { groups: [{ name: 'three', test: /node_modules.three./ }] } } },
   },
   worker: { format: 'es' },
-  plugins: [precompress()],
+  plugins: [coverFirst(), precompress()],
   server: {
     proxy: {
       '/api': 'http://localhost:8081',

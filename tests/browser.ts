@@ -1,6 +1,5 @@
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, expect, inject } from 'vitest';
-import { findBrowser } from './findBrowser.mjs';
 
 export const sizes = {
   desktop: { viewport: { width: 1280, height: 720 } },
@@ -12,7 +11,7 @@ let browser: Promise<Browser> | null = null;
 
 export function launchBrowser(): Promise<Browser> {
   browser ??= chromium.launch({
-    executablePath: findBrowser(),
+    executablePath: inject('browser'),
     chromiumSandbox: process.getuid?.() !== 0,
     args: ['--disable-background-networking', '--autoplay-policy=no-user-gesture-required'],
   });

@@ -1,16 +1,19 @@
 import { createServer } from 'vite';
 import type { TestProject } from 'vitest/node';
+import { findBrowser } from './findBrowser.mjs';
 import { startSite } from './site';
 
 declare module 'vitest' {
   export interface ProvidedContext {
     address: string; // of the built game
     gallery: string; // of the pages that show screens by themselves
+    browser: string; // path of the program
   }
 }
 
-/** One server for all runs of the game, and one for all runs of its galleries. */
+/** Once for all runs: the browser, a server of the game and one of its galleries. */
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
+  project.provide('browser', findBrowser());
   const site = await startSite();
   const sources = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
   await sources.listen();

@@ -1,4 +1,5 @@
 // npm test: everything that must hold before a change lands.
+import { preparePostgres } from '../tests/findPostgres.mjs';
 import { buildSite, installPackages, runPackage } from './install.mjs';
 
 installPackages();
@@ -6,6 +7,7 @@ for (const project of ['core', 'worker', 'page', 'server', 'all']) {
   runPackage('typescript/bin/tsc', ['-p', project === 'all' ? 'tsconfig.json' : `tsconfig.${project}.json`]);
 }
 runPackage('@biomejs/biome/bin/biome', ['ci', '--error-on-warnings', '.']);
+preparePostgres();
 runPackage('vitest/vitest.mjs', ['run']);
 buildSite();
 runPackage('vitest/vitest.mjs', ['run', '--config', 'tests/vitest.config.ts']);

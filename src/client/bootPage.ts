@@ -14,10 +14,21 @@ import type { Arena } from '#render/Arena';
 import { showGraphicsFailure } from '#ui/graphicsFailure';
 import type { GraphicsFailure } from '#view/arenaFrame';
 import { App } from './App';
-import { bootMark } from './app/bootCover';
+import { afterTwoFrames, bootMark } from './app/bootCover';
 import { createArena } from './app/startArena';
+import { prepareEngine } from './EngineWorkerClient';
 
+/** A start that fails is told by the boot cover, which hears of every error while it stands. */
 export async function bootPage(): Promise<void> {
+  try {
+    await startGame();
+  } catch (error) {
+    void hideSplash(); // the phone shell's picture would hide what the cover tells
+    throw error;
+  }
+}
+
+async function startGame(): Promise<void> {
   void startNativeShell();
   if (isNative) void describeDevice();
   startUsageEvents();
@@ -36,6 +47,7 @@ function bootApp(arena: Arena, attempts: number): void {
   const app = new App(arena);
   bootMark('menu');
   app.start();
+  afterTwoFrames(prepareEngine); // from now on a match can begin, with or without a connection
   if (attempts > 1) productEvent('graphics_retry', { attempts, recovered: true });
   if (new URLSearchParams(location.search).has('debug')) {
     Object.assign(window, { __brim: app.debugApi() });

@@ -24,8 +24,11 @@ export function loadLabProgress(): LabProgress {
   return progress;
 }
 
+/** Another tab may have stored better results meanwhile: of each drill the better one stays. */
 export function saveLabProgress(progress: Readonly<LabProgress>): void {
-  writeStore(labKey, progress);
+  let stored = loadLabProgress();
+  for (const [id, { best, done }] of Object.entries(progress)) stored = recordLabBest(stored, id, best, done);
+  writeStore(labKey, stored);
 }
 
 export function recordLabBest(

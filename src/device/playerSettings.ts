@@ -78,8 +78,9 @@ export function loadSettings(): PlayerSettings {
   return { ...stored, ...defaultsForUnusable(stored) };
 }
 
-export function saveSettings(settings: PlayerSettings): void {
-  writeStore(settingsKey, settings);
+/** Writes only what changed: another tab may have stored other changes meanwhile. */
+export function saveSettings(change: Readonly<Partial<PlayerSettings>>): void {
+  writeStore(settingsKey, { ...loadSettings(), ...change });
 }
 
 /**

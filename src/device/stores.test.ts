@@ -3,7 +3,7 @@ import { loadCoachProgress } from './coachProgress';
 import { loadGfxMemory } from './gfxMemory';
 import { advanceHowToProgress, loadHowToProgress } from './howToProgress';
 import { isInternalBrowser } from './internalBrowser';
-import { loadLabProgress, recordLabBest } from './labProgress';
+import { loadLabProgress, recordLabBest, saveLabProgress } from './labProgress';
 import { loadLooksCache } from './looksCache';
 import { memoryStorage } from './memoryStorage';
 import { loadPadAnchors, savePadAnchors } from './padAnchors';
@@ -35,6 +35,17 @@ it('settings of an older and of a newer version both load, and what only the new
     fromTheFuture: 7,
     muted: true,
   });
+});
+
+it('what two open tabs store stays, of a drill the better result', () => {
+  stored({ 'spinlab.v1': { push: { best: 3, done: false } } });
+  saveSettings({ muted: true });
+  saveSettings({ volume: 0.4 });
+  expect(loadSettings()).toEqual({ ...defaultSettings, muted: true, volume: 0.4 });
+
+  saveLabProgress({ push: { best: 8, done: true }, backspin: { best: 2, done: false } });
+  saveLabProgress({ push: { best: 4, done: false } });
+  expect(loadLabProgress()).toEqual({ push: { best: 8, done: true }, backspin: { best: 2, done: false } });
 });
 
 it('a setting that makes no sense reads as its default, and nothing else does', () => {

@@ -13,6 +13,7 @@ import type {
   PlayerInput,
   StepOptions,
 } from './matchState';
+import { newRally, refereeRally } from './referee';
 import { restPose } from './restPose';
 
 const engines: EngineName[] = ['classic', 'measured', 'lab'];
@@ -128,6 +129,13 @@ describe('a match between two computer players', () => {
       }
     },
   );
+});
+
+it('keeps its hands off the events that it gave away', () => {
+  const sim = newMatch();
+  const taken = [sim.drainEvents(), sim.drainEvents()];
+  playUntil(sim, 'toss', tossing(0));
+  expect(taken).toEqual([[], []]);
 });
 
 describe('the serve', () => {
@@ -264,6 +272,16 @@ describe('a state from another device', () => {
 
   it('is taken as it was sent', () => {
     for (const state of states()) expect(isMatchState(JSON.parse(JSON.stringify(state)))).toBe(true);
+  });
+
+  it('is taken while a serve that spun back over the net dribbles on', () => {
+    const [state] = states();
+    state.rally = refereeRally(newRally(0), { type: 'hit', side: 0, overTable: false });
+    for (const side of [0, 1, ...Array<0>(100).fill(0)] as const) {
+      state.rally = refereeRally(state.rally, { type: 'table', side });
+    }
+    expect(state.rally.outcome).toBeNull();
+    expect(isMatchState(state)).toBe(true);
   });
 
   it('is refused when any part of it is missing or of another kind', () => {

@@ -130,7 +130,7 @@ export class MatchSim {
 
   drainEvents(): MatchEvent[] {
     const { events } = this;
-    if (events.length > 0) this.events = [];
+    this.events = [];
     return events;
   }
 

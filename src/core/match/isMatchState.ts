@@ -9,7 +9,7 @@ import { pointReasons } from './referee';
 const phases: readonly MatchPhase[] = ['serveReady', 'toss', 'rally', 'pointOver', 'matchOver'];
 const spinFaults: readonly SpinFaultKind[] = ['net', 'long', 'wide'];
 const longestTrace = 120; // ticks of chop speeds; a match keeps far fewer
-const mostBounces = 16; // of a rally between two strokes; the referee stops at three
+const mostBounces = 1000; // since the last stroke: a serve that spins back over the net dribbles on for long
 
 type Check = (value: unknown) => boolean;
 

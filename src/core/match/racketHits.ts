@@ -17,7 +17,7 @@ import {
 } from '#core/physics/physicsConfig';
 import { landingPoint } from '#core/physics/prediction';
 import { rimFactor } from '#core/physics/racketContact';
-import { type RacketSweepHit, racketSweep, sweptCatch } from '#core/physics/racketSweep';
+import { type RacketSweepHit, racketSweep, sweepNearest, sweptCatch } from '#core/physics/racketSweep';
 import { intentToBall } from '#core/strokes/computerStroke';
 import { humanHitClassic } from '#core/strokes/humanStroke';
 import { tornadoShot } from '#core/strokes/powerShot';
@@ -82,10 +82,10 @@ export function findContact(
 ): RacketSweepHit | null {
   const before = racketsBefore[side];
   const racket = state.rackets[side];
-  const computer = inputs[side].intent !== undefined;
-  const config = computer ? physics.computer : physics.config;
+  if (inputs[side].intent) return sweepNearest(state.ball, ahead, before, racket, physics.computer);
+  const { config } = physics;
   const hit = racketSweep(state.ball, ahead, before, racket, config);
-  if (hit || computer || engine !== 'measured') return hit;
+  if (hit || engine !== 'measured') return hit;
   return sweptCatch(state.ball, ahead, before, racket, side, measuredTuning.swept, config);
 }
 

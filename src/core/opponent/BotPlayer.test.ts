@@ -114,6 +114,26 @@ it('holds the racket still where it will meet the ball', () => {
   expect(seen).toBeGreaterThan(50);
 });
 
+it.each<[string, MatchOptions]>([
+  ['classic', {}],
+  ['measured', measured],
+])('strikes with the middle of its blade, at the moment it planned (%s)', (_, options) => {
+  const sim = newMatch({ ...options, scoring: false });
+  const players = [opponent(sim, 0, aiPresets.hard), opponent(sim, 1, aiPresets.hard, 2)] as const;
+  let strokes = 0;
+  play(sim, players, (events) => {
+    for (const event of events) {
+      const plan = event.type === 'hit' && players[event.side].plan;
+      if (!plan) continue;
+      strokes++;
+      expect(Math.abs(plan.contactTick - sim.state.tick)).toBeLessThan(4);
+      expect(distance(event.pos, sim.state.rackets[event.side].pos)).toBeLessThan(0.12);
+    }
+    return strokes >= 200;
+  });
+  expect(strokes).toBe(200);
+});
+
 it('serves when it has waited in place, and reaches a high toss in the wind', () => {
   const profile: AiProfile = { ...aiPresets.pro, highToss: 1, tossHeight: 1 };
   const arcade = { wind: true, bigBall: false, slowMo: false };

@@ -49,6 +49,8 @@ export interface FlightTrace {
   time: number; // s from the start
   crossed: boolean; // the net plane
   netCrossY: number; // height of the centre there
+  sank: boolean; // beside the table, below the height at which a ball lies on it
+  sankZ: number; // where it did so
   pos: Vec3; // centre at the contact, or at the end
   ball: BallState;
 }
@@ -63,6 +65,8 @@ export function newFlightTrace(): FlightTrace {
     time: 0,
     crossed: false,
     netCrossY: 0,
+    sank: false,
+    sankZ: 0,
     pos: { x: 0, y: 0, z: 0 },
     ball: newBall(),
   };
@@ -122,6 +126,7 @@ export function traceFlight(model: FlightModel, ball: BallState, horizon: number
   out.cord = false;
   out.post = false;
   out.crossed = false;
+  out.sank = false;
   if (model.measured) traceMeasured(model, model.measured, ball, horizon, out);
   else traceClassic(model, ball, horizon, out);
 }
@@ -129,7 +134,7 @@ export function traceFlight(model: FlightModel, ball: BallState, horizon: number
 const flown = [newBall(), newBall()] as const;
 
 function traceClassic(model: FlightModel, start: BallState, horizon: number, out: FlightTrace): void {
-  const { tick, config } = model;
+  const { tick, config, contactHeight } = model;
   const [ball] = flown;
   copyBallInto(ball, start);
   for (let n = 0; n * tick < horizon; n++) {
@@ -139,7 +144,13 @@ function traceClassic(model: FlightModel, start: BallState, horizon: number, out
       out.crossed = true;
       out.netCrossY = y + ((ball.pos.y - y) * z) / (z - ball.pos.z);
     }
-    if (!contact) continue;
+    if (!contact) {
+      if (y >= contactHeight && ball.pos.y < contactHeight) {
+        out.sank = true;
+        out.sankZ = ball.pos.z;
+      }
+      continue;
+    }
     out.contact = contact.type;
     out.time = (n + 1) * tick;
     out.side = sideOfZ(contact.pos.z);
@@ -192,6 +203,10 @@ function traceMeasured(
       const x = x0 + (x1 - x0) * share;
       const z = z0 + (z1 - z0) * share;
       if (Math.abs(x) <= measured.innerHalfWidth && Math.abs(z) <= measured.innerHalfLength) tableAt = share;
+      else {
+        out.sank = true;
+        out.sankZ = z;
+      }
     }
 
     if (netAt < tableAt) {

@@ -18,7 +18,7 @@ import {
   type Side,
   sideSign,
 } from './physicsConfig';
-import { leastThrow, reaches, searchAbove, type Throw, type Thrown } from './trialThrows';
+import { type ComesDown, leastThrow, reaches, searchAbove, type Throw, type Thrown } from './trialThrows';
 
 /** A launch at a fixed horizontal speed. */
 export interface ReturnLaunch {
@@ -93,6 +93,7 @@ export function solveReturn(
   config: PhysicsConfig,
   scan: boolean,
   profile?: MeasuredProfile | null,
+  comesDown: ComesDown = 'at its first contact',
 ): ReturnLaunch | null {
   const forward = aim.z < from.z ? -1 : 1;
   const reach = Math.abs(aim.z - from.z);
@@ -109,6 +110,7 @@ export function solveReturn(
       forward,
       reach,
       horizon: returnHorizon,
+      comesDown,
       base: { x: detSin(azimuth) * speed, y: 0, z: forward * detCos(azimuth) * speed },
       perUnit: { x: 0, y: 1, z: 0 },
     };
@@ -285,6 +287,7 @@ export function solveApexShot(
       forward,
       reach,
       horizon: lobHorizon,
+      comesDown: 'at its first contact',
       base: { x: 0, y: climb, z: 0 },
       perUnit: { x: detSin(azimuth), y: 0, z: forward * detCos(azimuth) },
     };

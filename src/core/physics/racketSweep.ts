@@ -5,7 +5,7 @@
  * blade's width in that time, so looking at the ends alone would let the ball pass through.
  */
 import { clamp, length3 } from '#core/maths/detMath';
-import { addScaled, dot, lerp, sub, type Vec3 } from '#core/maths/vec3';
+import { addScaled, distance, dot, lerp, sub, type Vec3 } from '#core/maths/vec3';
 import { type BallState, type PhysicsConfig, type RacketPose, type Side, sideSign } from './physicsConfig';
 
 export interface RacketSweepHit {
@@ -71,6 +71,26 @@ function sweepClosest(
   const t = way < 1e-12 ? 0 : clamp(-approach / way, 0, 1);
   if (length3(x + dx * t, y + dy * t, z + dz * t) > reach) return null;
   return hitAt(t, t, ball0, ball1, pose0, pose1);
+}
+
+/**
+ * The test for a computer's blade. Its long reach is for balls that would pass it, so it strikes no ball that still
+ * comes nearer.
+ */
+export function sweepNearest(
+  ball0: BallState,
+  ball1: BallState,
+  pose0: RacketPose,
+  pose1: RacketPose,
+  { racket }: PhysicsConfig,
+): RacketSweepHit | null {
+  const apart = sub(ball0.pos, pose0.pos);
+  const way = sub(sub(ball1.pos, pose1.pos), apart);
+  const size = dot(way, way);
+  const t = size < 1e-12 ? 0 : Math.max(0, -dot(apart, way) / size);
+  if (t >= 1) return null;
+  const hit = hitAt(t, t, ball0.pos, ball1.pos, pose0, pose1);
+  return distance(hit.ballPos, hit.racket.pos) > racket.hitRadius ? null : hit;
 }
 
 /**

@@ -11,6 +11,12 @@ import { type FlightModel, type FlightTrace, newFlightTrace, traceFlight } from 
 import type { Side } from './physicsConfig';
 import { xOnPlane } from './prediction';
 
+/**
+ * Where a ball counts as come down. One that flies on under the table ends far away: for a steep throw, such as a
+ * serve from behind the table, only the table's level tells how far it went.
+ */
+export type ComesDown = 'at its first contact' | 'at the level of the table';
+
 /** One search. A ball is thrown at `base` + `value` · `perUnit`. */
 export interface Throw {
   readonly model: FlightModel;
@@ -20,6 +26,7 @@ export interface Throw {
   readonly forward: -1 | 1; // along z
   readonly reach: number; // m along z to the aim
   readonly horizon: number; // s
+  readonly comesDown: ComesDown;
   readonly base: Vec3;
   readonly perUnit: Vec3;
 }
@@ -56,10 +63,11 @@ export function searchAbove(value: number): void {
 
 /** Throws a ball and narrows the range by it; true when it reaches the aim. */
 export function reaches(search: Throw, value: number): boolean {
-  const { model, from, forward, horizon, reach } = search;
+  const { model, from, forward, horizon, reach, comesDown } = search;
   launch(search, value);
   traceFlight(model, ball, horizon, trial);
-  const depth = (trial.pos.z - from.z) * forward;
+  const z = trial.sank && comesDown === 'at the level of the table' ? trial.sankZ : trial.pos.z;
+  const depth = (z - from.z) * forward;
   const far = depth >= reach;
   const end = far ? long : short;
   end.value = value;

@@ -67,6 +67,16 @@ it.each<Side>([0, 1])('the swing of side %i decides length and spin of its serve
   expect(serve(3, -4).spin.x * sign).toBeLessThan(-100);
 });
 
+it('a hard chop puts the same backspin on the serve, wherever it is struck', () => {
+  const backspins = new Set<number>();
+  for (let z = 1.4; z < 2; z += 0.02) {
+    const ball = { pos: { x: 0.3, y: 0.98, z }, vel: { x: 0, y: -1.5, z: 0 }, spin: still };
+    const racket = { pos: ball.pos, vel: { x: 0, y: -6, z: -2 }, normal: { x: 0, y: 0.3, z: -0.954 } };
+    backspins.add(Math.round(serveFromToss(0, ball, racket, config, 1, onlineProfile).spin.x));
+  }
+  expect(backspins.size).toBe(1);
+});
+
 it('a toss keeps its power on the way', () => {
   expect(quantizeTossPower(0.5)).toBe(128 / 255);
   expect(quantizeTossPower(Number.NaN)).toBe(0);

@@ -25,6 +25,7 @@ import {
   sideSign,
 } from '#core/physics/physicsConfig';
 import { xOnPlane } from '#core/physics/prediction';
+import type { ComesDown } from '#core/physics/trialThrows';
 
 const ghostPaces = [1, 1.04, 1.08, 1.13, 1.2, 1.3, 1.45] as const; // times the least serve speed
 const paceSteps = 7; // from the least serve speed to the greatest
@@ -74,13 +75,16 @@ export function solveServe(
     at(0, safe),
     at(0, Math.max(wished, halfLength * 0.75)),
   ];
-  for (const [i, aim] of aims.entries()) {
-    if (i > 0 && distance(aim, aims[i - 1]) === 0) continue;
-    for (const offset of sidespinOffsets) {
-      const x = offset === 0 ? aim.x : clamp(aim.x - curve * offset, -maxX, maxX);
-      if (offset !== 0 && (curve === 0 || x === aim.x)) continue;
-      const vel = searchServe(from, spin, { ...aim, x }, side, config, ghost, profile);
-      if (vel) return serve(vel, spin);
+  // Before spin is given up, a second search finds the steep serves that the first one takes for long ones.
+  for (const comesDown of ['at its first contact', 'at the level of the table'] as const) {
+    for (const [i, aim] of aims.entries()) {
+      if (i > 0 && distance(aim, aims[i - 1]) === 0) continue;
+      for (const offset of sidespinOffsets) {
+        const x = offset === 0 ? aim.x : clamp(aim.x - curve * offset, -maxX, maxX);
+        if (offset !== 0 && (curve === 0 || x === aim.x)) continue;
+        const vel = searchServe(from, spin, { ...aim, x }, side, config, ghost, profile, comesDown);
+        if (vel) return serve(vel, spin);
+      }
     }
   }
   for (const share of [0.5, 0]) {
@@ -100,6 +104,7 @@ interface ServeSearch {
   readonly ghost: boolean;
   readonly model: FlightModel;
   readonly profile: MeasuredProfile | null | undefined;
+  readonly comesDown: ComesDown;
   best: Vec3 | null; // launch velocity
   bestScore: number; // lower is better
 }
@@ -113,6 +118,7 @@ function searchServe(
   config: PhysicsConfig,
   ghost = false,
   profile?: MeasuredProfile | null,
+  comesDown: ComesDown = 'at its first contact',
 ): Vec3 | null {
   const sign = sideSign(side);
   const dx = aim.x - from.x;
@@ -121,7 +127,19 @@ function searchServe(
   const behindBox = -from.z * sign - (derivedConstants(config).halfLength + config.serve.behindEndLine);
   const leadIn = behindBox > 0 ? (behindBox * line) / Math.abs(dz) : 0;
   const model = flightModel(config, profile);
-  const search = { from, spin, aim, side, config, ghost, model, profile, best: null, bestScore: Infinity };
+  const search: ServeSearch = {
+    from,
+    spin,
+    aim,
+    side,
+    config,
+    ghost,
+    model,
+    profile,
+    comesDown,
+    best: null,
+    bestScore: Infinity,
+  };
 
   for (const pace of servePaces(config, ghost)) {
     for (let j = 0; j <= firstBounce.steps; j++) {
@@ -136,10 +154,10 @@ function searchServe(
 
 /** Serves over a first bounce, which is moved aside until the second one is in line. */
 function serveOver(search: ServeSearch, bounce: Vec3, pace: number, share: number): void {
-  const { from, spin, aim, side, config, model, profile } = search;
+  const { from, spin, aim, side, config, model, profile, comesDown } = search;
   const maxX = derivedConstants(config).halfWidth - lineMargin;
   for (let left = corrections; left > 0; left--) {
-    const launch = solveReturn(from, spin, bounce, pace, config, false, profile);
+    const launch = solveReturn(from, spin, bounce, pace, config, false, profile, comesDown);
     if (!launch?.onTable) return;
     traceFlight(model, { pos: from, vel: launch.vel, spin }, horizon, toOwnHalf);
     if (toOwnHalf.contact !== 'table' || toOwnHalf.side !== side || toOwnHalf.edge) return;
