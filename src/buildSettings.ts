@@ -2,12 +2,12 @@
 
 export interface BuildSettings {
   apiBase: string; // before "/api/…"; empty for the site's own server
-  signalUrl: string; // the signalling socket; empty for "/ws" on the site's own server
+  signalUrl: string; // the signalling socket; empty for "/ws" on the server of the API
   siteUrl: string; // the public address, for links that leave the page; empty for the page's own
   analyticsHost: string;
   analyticsKey: string; // empty: no product analytics
   analyticsName: string; // how the consent texts call the analytics provider
-  stunUrl: string; // used when the server names no ICE servers
+  stunUrl: string; // used when the server names no ICE servers; empty for none
   appVersion: string; // release, "+", commit
   platform: 'web' | 'native';
 }
@@ -20,7 +20,7 @@ export const defaultBuildSettings: Readonly<BuildSettings> = {
   apiBase: '',
   signalUrl: '',
   siteUrl: '',
-  analyticsHost: '',
+  analyticsHost: 'https://eu.i.posthog.com',
   analyticsKey: '',
   analyticsName: 'our analytics service',
   stunUrl: 'stun:stun.cloudflare.com:3478',
@@ -30,3 +30,6 @@ export const defaultBuildSettings: Readonly<BuildSettings> = {
 
 export const buildSettings: Readonly<BuildSettings> =
   typeof KESTROVA_BUILD === 'undefined' ? defaultBuildSettings : KESTROVA_BUILD;
+
+/** Goes before "/api/…". Empty in a build for one site, whose server answers under the page's own address. */
+export const apiBase: string = buildSettings.apiBase.replace(/\/$/, '');

@@ -6,7 +6,8 @@ const host = new EngineHost({
   now: wallClockMs,
   setTimer: (callback, delayMs) => self.setTimeout(callback, delayMs),
   clearTimer: (timer) => self.clearTimeout(timer),
-  post: (message) => self.postMessage(message),
+  post: (message) => self.postMessage(message, { transfer: message.k === 'send' ? [message.buf] : [] }),
+  random: Math.random,
   close: () => self.close(),
 });
 

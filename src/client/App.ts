@@ -12,16 +12,20 @@ import { clientConfig } from '#clientConfig';
 import { unlockAudioOnGesture } from '#device/audioUnlock';
 import { isNative } from '#device/platform';
 import { settingsZoom } from '#device/playerSettings';
+import { loadRejoin } from '#device/rejoinStore';
 import { setKeepAwakeReporter } from '#device/shellAwake';
 import { listenBackButton } from '#device/shellEvents';
 import { markTouchDevice } from '#device/touchDevice';
 import { ApiClient } from '#net/ApiClient';
+import { CatalogRefresher } from '#net/CatalogRefresher';
 import { privacyRequested } from '#net/consent';
 import { createFlags } from '#net/FlagsClient';
+import { loadLinkConditions } from '#net/linkConditions';
 import { MatchTelemetry } from '#net/MatchTelemetry';
 import { sessionId } from '#net/pageSession';
 import { startPresence } from '#net/presence';
 import { setAnalyticsConsent } from '#net/productAnalytics';
+import { StoreClient } from '#net/StoreClient';
 import { setEventConsent, track, trackNotice, visitAttribution } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { watchResultCelebration } from '#ui/celebration';
@@ -30,7 +34,9 @@ import { onFullscreenChange, syncFullscreenButtons } from '#ui/fullscreen';
 import { Hud } from '#ui/hud/Hud';
 import { isLandscapePhone } from '#ui/hud/ScoreTileVisibility';
 import { Menus } from '#ui/menus/Menus';
+import { RollOverlay } from '#ui/online/RollOverlay';
 import { StatsPanel } from '#ui/StatsPanel';
+import { watchSoftKeyboard } from '#ui/softKeyboard';
 import { Awards } from './app/Awards';
 import { onBackButton } from './app/backButton';
 import { ComputerMatches } from './app/ComputerMatches';
@@ -38,6 +44,8 @@ import { Court } from './app/Court';
 import { Drills } from './app/Drills';
 import { type DebugApi, makeDebugApi } from './app/debugApi';
 import { GraphicsLoss } from './app/GraphicsLoss';
+import { InboxWatch } from './app/InboxWatch';
+import { Links } from './app/Links';
 import { MainLoop } from './app/MainLoop';
 import { makeMenuActions } from './app/makeMenuActions';
 import { PaddleControl } from './app/PaddleControl';
@@ -56,6 +64,7 @@ import { Visitor } from './app/Visitor';
 import { PointerInput } from './input/PointerInput';
 import { TouchPad } from './input/TouchPad';
 import { ZoomGestures } from './input/ZoomGestures';
+import { OnlinePlay } from './online/OnlinePlay';
 import type { LessonPlace } from './presenter/matchPlace';
 import { physicsFromUrl } from './sessions/offlinePhysics';
 
@@ -74,6 +83,7 @@ export class App {
   readonly sfx = new SoundEngine();
   readonly ambience = new CityAmbienceProxy(this.sfx);
   readonly account = new ApiClient();
+  readonly store = new StoreClient(this.account);
   readonly matches = new MatchTelemetry({ send: track });
   readonly court = new Court();
 
@@ -93,13 +103,16 @@ export class App {
   readonly computerMatches: ComputerMatches;
   readonly drills: Drills;
   readonly tutorial: Tutorial;
+  readonly online: OnlinePlay;
+  readonly sessions: Sessions;
+  readonly inbox: InboxWatch;
   private readonly reveal: SceneReveal;
   private readonly loop: MainLoop;
 
   private landscape = innerWidth >= innerHeight;
 
   constructor(readonly arena: Arena) {
-    const { account, ambience, court, matches, physics, sfx, touch, ui } = this;
+    const { account, ambience, court, matches, physics, sfx, store, touch, ui } = this;
     const { domElement: canvas } = arena.renderer;
     const resize = (): void => this.resize();
 
@@ -136,7 +149,22 @@ export class App {
 
     const pausing = new Pausing({ court, hud, menus, paddle });
     const graphics = new GraphicsLoss(arena, () => pausing.pauseUnattended());
-    const sessions = new Sessions({ court, arena, sfx, hud, menus, matches, prefs, looks, paddle });
+    const catalog = new CatalogRefresher(() => !court.isFree);
+    const sessions = new Sessions({
+      court,
+      arena,
+      sfx,
+      hud,
+      menus,
+      matches,
+      prefs,
+      looks,
+      paddle,
+      onFree: () => {
+        catalog.idle();
+        links.openWaiting();
+      },
+    });
     const flags = createFlags({
       fetch: (query) => account.flags(query),
       sid: sessionId(),
@@ -145,10 +173,11 @@ export class App {
       idle: () => court.isFree && !document.hidden,
       expose: (use) => trackNotice('flag_exposed', { ...use }),
     });
-    const visitor = new Visitor({ touch, account, court, flags, looks, menus, prefs });
-    const service = new ServiceWatch({ account, flags, stats, visitor });
-    const awards = new Awards({ account, court, menus, sfx, visitor });
-    const reveal = new SceneReveal({ touch, arena, court, prefs, resize });
+    const visitor = new Visitor({ touch, account, court, flags, looks, menus, prefs, store });
+    const service = new ServiceWatch({ account, court, flags, menus, stats });
+    const links = new Links({ account, consent, court, menus, visitor });
+    const awards = new Awards({ account, court, menus, sfx, store, visitor });
+    const reveal = new SceneReveal({ touch, arena, prefs, resize });
 
     const place: LessonPlace = [arena, input, sfx, hud];
     const play = {
@@ -168,6 +197,14 @@ export class App {
     this.computerMatches = new ComputerMatches({ ...play, awards, hud });
     this.drills = new Drills(play);
     this.tutorial = new Tutorial(play);
+    const rollOverlay = new RollOverlay((overlay) => menus.root.before(overlay));
+    const online = new OnlinePlay(
+      { ...play, place: [arena, input, sfx, hud], awards, hud, pausing, rollOverlay, store },
+      loadLinkConditions(location.search),
+    );
+    this.online = online;
+    this.sessions = sessions;
+    this.inbox = new InboxWatch({ ui, account, court, looks, visitor });
 
     this.input = input;
     this.pad = pad;
@@ -205,18 +242,32 @@ export class App {
     if (privacyRequested(location.search)) consent.open(true);
     else consent.askIfNeeded();
 
+    watchSoftKeyboard();
     listenBackButton(() => onBackButton({ consent, court, menus, pausing }));
     listenToShell({ court, pausing, sfx });
-    listenToInput({ court, input, menus, pausing });
-    listenToPage({ court, graphics, matches, pausing, zoomSaver, resize });
+    listenToInput({
+      court,
+      input,
+      menus,
+      pausing,
+      leaveLobby: () => sessions.backTo(() => online.toOnline()),
+    });
+    listenToPage({ court, graphics, matches, pausing, visitor, zoomSaver, resize });
     resize();
     track('visit', visitAttribution(document.referrer, location.search, location.hostname));
-    menus.main();
+
+    const saved = loadRejoin();
+    const asked = saved ? null : links.openAddress();
+    if (saved) online.start({ kind: 'resume', saved });
+    else if (!asked) menus.main();
 
     sfx.loadSamplesAfterFirstFrame();
     startPresence(() => account.loggedIn);
     bindUiSounds(ui, sfx);
-    void visitor.meet(() => service.allowStats());
+    links.follow(
+      asked,
+      visitor.meet(() => service.allowStats()),
+    );
     service.start();
   }
 

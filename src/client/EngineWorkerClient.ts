@@ -9,13 +9,18 @@ import type {
   FrameView,
   FromWorker,
   InitLab,
+  InitOnline,
   InitSingle,
+  OnlineStatus,
   ToWorker,
 } from '#wire/engineProtocol';
 import { PoseBatcher } from './PoseBatcher';
 
 export interface EngineListener {
   frame(view: FrameView, events: MatchEvent[], stats: EngineStats): void;
+  /** Online: a packet for the peer. */
+  send?(buf: ArrayBuffer, reliable: boolean): void;
+  online?(status: OnlineStatus): void;
 }
 
 /** As much of a `Worker` as is used. */
@@ -27,6 +32,7 @@ export interface EnginePort {
 }
 
 const lastWordsMs = 50; // for the worker to end by itself
+const longestSilenceS = 10; // of a match on this device, which tells of every tick
 
 function startWorker(): EnginePort {
   return new Worker(new URL('../engine.worker.ts', import.meta.url), { type: 'module' });
@@ -36,7 +42,7 @@ let spare: EnginePort | null = null;
 
 /** Loads the engine before a match asks for it: a phone may have lost its network by then. */
 export function prepareEngine(): void {
-  spare = startWorker();
+  spare ??= startWorker();
   spare.onerror = () => {
     spare = null; // the match tries again
   };
@@ -49,22 +55,28 @@ function takeWorker(): EnginePort {
 }
 
 export class EngineWorkerClient {
-  hasFailed = false; // the worker's script didn't load, or broke before its first frame
+  private readonly isOnline: boolean;
+  private isBroken = false; // its script didn't load, or broke before its first word
+  private silentS = 0; // since its last word, in frames that a running match drew
   private readonly poses: PoseBatcher;
   private swipeOn = false; // as the worker knows it
 
   constructor(
-    init: InitSingle | InitLab,
+    init: InitSingle | InitLab | InitOnline,
     listener: EngineListener,
     private readonly worker: EnginePort = takeWorker(),
   ) {
+    this.isOnline = init.k === 'init-online';
     let hasSpoken = false;
     worker.onerror = () => {
-      this.hasFailed = !hasSpoken;
+      this.isBroken = !hasSpoken;
     };
     worker.onmessage = ({ data }) => {
       hasSpoken = true;
+      this.silentS = 0;
       if (data.k === 'frame') listener.frame(data.view, data.events, data.stats);
+      else if (data.k === 'send') listener.send?.(data.buf, data.reliable);
+      else listener.online?.(data.status);
     };
     this.poses = new PoseBatcher(
       {
@@ -75,6 +87,16 @@ export class EngineWorkerClient {
       clientConfig.controls.poseBatchMs,
     );
     this.post(init);
+  }
+
+  /** The engine didn't load, or no longer answers: no frame will come any more. */
+  get hasFailed(): boolean {
+    return this.isBroken || this.silentS > longestSilenceS;
+  }
+
+  /** A running match drew a frame, `dt` seconds after the last one. Online the engine may wait for the peer. */
+  expectNews(dt: number): void {
+    if (!this.isOnline) this.silentS += dt;
   }
 
   /** Takes the waiting poses along, so that no request overtakes the stroke before it. */
@@ -125,6 +147,25 @@ export class EngineWorkerClient {
     if (options.tornado) message.tornado = true;
     if (options.serve) message.serve = true;
     this.post(message);
+  }
+
+  /** A packet from the peer; the buffer is gone afterwards. It waits for no pose. */
+  net(buf: ArrayBuffer): void {
+    this.worker.postMessage({ k: 'net', buf }, [buf]);
+  }
+
+  /** Whether the peer can be reached. */
+  link(up: boolean): void {
+    this.post({ k: 'link', up });
+  }
+
+  /** Stops the online match at a tick. `until` is wall clock ms. */
+  freeze(tick: number, side: Side, until: number): void {
+    this.post({ k: 'freeze', tick, side, until });
+  }
+
+  thaw(): void {
+    this.post({ k: 'thaw' });
   }
 
   dispose(): void {

@@ -277,6 +277,7 @@ export class MatchPresenter {
   frame(dt: number, running: boolean, controls = running): void {
     const now = wallClockMs();
     this.isDriven = running && controls;
+    if (running) this.engine?.expectNews(dt);
     if (this.isDriven) this.drive(now, dt);
     else this.rest();
     this.placeBall(now, dt, running);

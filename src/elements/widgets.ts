@@ -5,6 +5,7 @@ import { makeButton } from './makeButton';
 import { makeElement } from './makeElement';
 import { makeIcon } from './makeIcon';
 import { ratingRank } from './ratingRanks';
+import { keepOneStop, radioKeyboardNav } from './stripKeys';
 
 export interface SubSlabOptions {
   readonly locked?: boolean;
@@ -121,6 +122,7 @@ export interface ChoiceOption<Value extends string> {
   readonly value: Value;
   readonly label: string;
   readonly testid: string;
+  readonly picture?: Element; // before the label
   readonly locked?: () => void; // called in place of choosing
 }
 
@@ -134,7 +136,6 @@ export function choice<Value extends string>(
 ): HTMLDivElement {
   const group = makeElement('div', {
     class: `segmented seg-${options.length} ${extraClass}`.trimEnd(),
-    role: 'radiogroup',
     ...(groupName && { 'aria-label': groupName }),
   });
   const mark = (picked: Element | null): void => {
@@ -142,9 +143,11 @@ export function choice<Value extends string>(
       button.classList.toggle('active', button === picked);
       button.setAttribute('aria-checked', String(button === picked));
     }
+    keepOneStop(group);
   };
+  radioKeyboardNav(group);
   let marked: Element | null = null;
-  for (const { value, label, testid, locked } of options) {
+  for (const { value, label, testid, picture, locked } of options) {
     if (locked) {
       group.append(lockedSegment(label, locked, testid));
       continue;
@@ -159,6 +162,7 @@ export function choice<Value extends string>(
       testid,
     );
     button.setAttribute('role', 'radio');
+    if (picture) button.prepend(picture);
     if (value === current) marked = button;
     group.append(button);
   }

@@ -6,7 +6,6 @@ import { labProfile } from '#core/physics/artifact';
 import {
   matchPhysicsConfig,
   type PhysicsConfig,
-  type RacketPose,
   spinResponseLevels,
   withSpinResponse,
 } from '#core/physics/physicsConfig';
@@ -42,7 +41,6 @@ function autoPlayer(errorRate: number, seed: number, physics: PhysicsConfig): Bo
 export class DrillLoop extends OfflineLoop {
   private readonly machine: BallMachine;
   private readonly bot: BotPlayer | null;
-  private readonly input: PlayerInput;
 
   constructor(init: InitLab, start: number, clock: () => number) {
     super(makeSim(init), start, clock);
@@ -50,15 +48,13 @@ export class DrillLoop extends OfflineLoop {
     this.machine.measured = this.sim.profile;
     this.bot = init.bot === undefined ? null : autoPlayer(init.bot, init.seed, config);
     if (this.bot) this.bot.measured = this.sim.profile;
-    this.input = { racket: this.sim.state.rackets[0], serve: false };
   }
 
-  protected override playTick(racket: RacketPose): void {
+  protected override playTick(player: PlayerInput): void {
     const { sim, machine } = this;
-    this.input.racket = racket;
-    const player = this.bot ? this.bot.update(sim.state, sim.dt) : this.input;
+    const nearSide = this.bot?.update(sim.state, sim.dt) ?? player;
     const { input, feed, serve } = machine.update(sim.state, sim.dt);
     if (feed) sim.feed(ballMachineConfig.side, feed, serve);
-    sim.step([player, input], machineOnlyFeeds);
+    sim.step([nearSide, input], machineOnlyFeeds);
   }
 }

@@ -32,13 +32,14 @@ class Bench {
     clearTimer: () => {
       this.timer = null;
     },
-    post: ({ k: _, ...frame }) => {
+    post: (message) => {
       if (this.failNextPost) {
         this.failNextPost = false;
         throw new Error('lost');
       }
-      this.frames.push(frame);
+      if (message.k === 'frame') this.frames.push(message);
     },
+    random: () => 0,
     close: () => {
       this.isClosed = true;
     },

@@ -4,17 +4,17 @@
  * A timer that fires more often than ticks are due asks the match for news and posts them.
  */
 
-import { decodePoses, type FromWorker, type ToWorker } from '#wire/engineProtocol';
+import { decodePoses, type ToWorker } from '#wire/engineProtocol';
 import { DrillLoop } from './DrillLoop';
-import type { EngineLoop } from './EngineLoop';
+import type { EngineLoop, LoopThread } from './EngineLoop';
+import { OnlineMatchLoop } from './online/OnlineMatchLoop';
 import { SingleMatchLoop } from './SingleMatchLoop';
+import { warmUpStrokes } from './warmUp';
 
 /** What the host needs of its thread. */
-export interface EngineThread {
-  readonly now: () => number; // wall clock ms
+export interface EngineThread extends LoopThread {
   readonly setTimer: (callback: () => void, delayMs: number) => number;
   readonly clearTimer: (timer: number) => void;
-  readonly post: (message: FromWorker) => void;
   readonly close: () => void;
 }
 
@@ -38,6 +38,9 @@ export class EngineHost {
       case 'init-lab':
         this.run(new DrillLoop(message, now, thread.now), now);
         break;
+      case 'init-online':
+        this.run(new OnlineMatchLoop(message, thread), now);
+        break;
       case 'poses':
         // Should the page's clock run ahead, its poses still count at once.
         decodePoses(message.n, message.data, (time, pose) => this.loop?.pose(Math.min(time, now), pose));
@@ -52,7 +55,9 @@ export class EngineHost {
 
   private run(loop: EngineLoop, now: number): void {
     this.loop = loop;
-    if (this.timer === null) this.pumpEngine(now);
+    if (this.timer !== null) return;
+    this.pumpEngine(now);
+    warmUpStrokes();
   }
 
   /** An error goes on to the page, which reports it. The match goes on as well, if it can. */

@@ -1,8 +1,18 @@
 import type { RacketPose } from '#core/physics/physicsConfig';
-import type { EngineFrame, InitLab, InitSingle, ToWorker } from '#wire/engineProtocol';
+import type {
+  EngineFrame,
+  FromWorker,
+  InitLab,
+  InitOnline,
+  InitSingle,
+  ToWorker,
+} from '#wire/engineProtocol';
 
 /** What the page tells a running match. */
-export type EngineControl = Exclude<ToWorker, InitSingle | InitLab | { k: 'poses' | 'dispose' }>;
+export type EngineControl = Exclude<
+  ToWorker,
+  InitSingle | InitLab | InitOnline | { k: 'poses' } | { k: 'dispose' }
+>;
 
 /** A running match in the worker. Times are wall clock ms. */
 export interface EngineLoop {
@@ -11,4 +21,11 @@ export interface EngineLoop {
   control(message: EngineControl, now: number): void;
   /** Plays the ticks that are due. Null when there is nothing new to tell. */
   pump(now: number): EngineFrame | null;
+}
+
+/** What a match may use of its thread. */
+export interface LoopThread {
+  readonly now: () => number; // wall clock ms
+  readonly random: () => number; // 0 to 1
+  readonly post: (message: FromWorker) => void;
 }

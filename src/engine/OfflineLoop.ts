@@ -6,12 +6,11 @@
  */
 
 import type { MatchSim } from '#core/match/MatchSim';
-import type { MatchEvent } from '#core/match/matchState';
-import { restPose } from '#core/match/restPose';
+import type { MatchEvent, PlayerInput } from '#core/match/matchState';
 import { basePhysicsConfig, type RacketPose } from '#core/physics/physicsConfig';
 import type { EngineFrame, EngineStats } from '#wire/engineProtocol';
 import type { EngineControl, EngineLoop } from './EngineLoop';
-import { PoseTrack } from './PoseTrack';
+import { PlayerHand } from './PlayerHand';
 import { snapshotView } from './snapshotView';
 
 const { tickRate } = basePhysicsConfig;
@@ -30,8 +29,7 @@ const offlineStats: Omit<EngineStats, 'stepMs'> = {
 };
 
 export abstract class OfflineLoop implements EngineLoop {
-  private readonly poses = new PoseTrack();
-  private readonly rest = restPose(0);
+  private readonly player = new PlayerHand(0);
   private pausedAt: number | null = null; // null while the match runs
   private events: MatchEvent[]; // not yet posted
 
@@ -44,7 +42,7 @@ export abstract class OfflineLoop implements EngineLoop {
   }
 
   pose(time: number, pose: RacketPose): void {
-    this.poses.push(time, pose);
+    this.player.pose(time, pose);
   }
 
   control(message: EngineControl, now: number): void {
@@ -55,6 +53,8 @@ export abstract class OfflineLoop implements EngineLoop {
       this.sim.feed(side, ball, serve);
       const { arcade } = this.sim.state;
       if (tornado && arcade) arcade.tornado = side;
+    } else {
+      this.player.control(message, this.sim.state);
     }
   }
 
@@ -70,7 +70,7 @@ export abstract class OfflineLoop implements EngineLoop {
 
     const begun = this.clock();
     while (sim.state.tick < due) {
-      this.playTick(this.poses.at(this.timeOf(sim.state.tick + 1)) ?? this.rest);
+      this.playTick(this.player.play(this.timeOf(sim.state.tick + 1), sim.state));
       this.collectEvents();
     }
     const stats = { stepMs: this.clock() - begun, ...offlineStats };
@@ -80,8 +80,8 @@ export abstract class OfflineLoop implements EngineLoop {
     return { view, events, stats };
   }
 
-  /** Steps the simulation once, with the player's racket on side 0. */
-  protected abstract playTick(racket: RacketPose): void;
+  /** Steps the simulation once, with the player on side 0. */
+  protected abstract playTick(player: PlayerInput): void;
 
   private timeOf(tick: number): number {
     return this.start + tick * tickMs;

@@ -1,41 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { memoryStorage } from '#device/memoryStorage';
-import type { AccountUser } from '#wire/account';
 import { ApiClient } from './ApiClient';
-
-interface Answer {
-  status?: number;
-  body?: unknown; // text goes out as it is, anything else as JSON
-}
-
-const user = (id: string, more: Partial<AccountUser> = {}): AccountUser => ({
-  id,
-  username: id,
-  country: 'RO',
-  role: 'player',
-  stats: { rating: 1000, online: { wins: 0, losses: 0 }, single: { played: 0 } },
-  xp: 0,
-  ...more,
-});
-
-/** A server whose answers wait until the test gives them. */
-function slowServer() {
-  const waiting = new Map<string, (answer: Answer) => void>();
-  const sent: { route: string; init: RequestInit }[] = [];
-  const send: typeof fetch = (url, init = {}) => {
-    const route = `${init.method} ${url}`;
-    sent.push({ route, init });
-    return new Promise((resolve, reject) => {
-      init.signal?.addEventListener('abort', () => reject(new Error('aborted')));
-      waiting.set(route, ({ status = 200, body = null }) => {
-        const text = typeof body === 'string' ? body : JSON.stringify(body);
-        resolve(new Response(status === 204 ? null : text, { status }));
-      });
-    });
-  };
-  const answer = (route: string, reply: Answer): void => waiting.get(route)?.(reply);
-  return { send, sent, answer };
-}
+import { slowServer, testUser as user } from './slowServer';
 
 const token = (value: string | null) =>
   localStorage.setItem('brimvale.auth.v1', JSON.stringify({ token: value }));

@@ -5,6 +5,7 @@
  * the account alone. Of several attempts to sign in, the last one counts, and none that came before a sign-out.
  */
 
+import { apiBase } from '#buildSettings';
 import { parseRubber, type RubberKind } from '#core/match/matchRules';
 import { isRecord } from '#core/maths/canonicalJson';
 import { clearAuthToken, loadAuthToken, saveAuthToken } from '#device/authToken';
@@ -16,25 +17,22 @@ import {
   saveLooksCache,
 } from '#device/looksCache';
 import { isNative, platformName } from '#device/platform';
-import type { AccountUser, OwnedLooks, PlayerSummary, XpUpdate } from '#wire/account';
+import {
+  type AccountUser,
+  isAccountUser,
+  type OwnedLooks,
+  type PlayerSummary,
+  parseXpUpdate,
+  type XpUpdate,
+} from '#wire/account';
+import { type FlagsAnswer, parseFlagsAnswer } from '#wire/flagsAnswer';
+import { type InboxMessage, parseInbox } from '#wire/inbox';
+import { type LeaderboardPlayer, parseLeaderboard } from '#wire/leaderboard';
 import { type PublicConfig, parsePublicConfig } from '#wire/publicConfig';
+import { parseResultEarn, type ResultEarn } from '#wire/store';
+import { parseTourResults, parseTourReward, type TourResults, type TourReward } from '#wire/tourResults';
 import { ApiError } from './ApiError';
 import { playerSummary } from './accountFacts';
-import { apiBase } from './apiBase';
-import {
-  type FlagsAnswer,
-  type InboxMessage,
-  isAccountUser,
-  type LeaderboardPlayer,
-  parseFlagsAnswer,
-  parseInbox,
-  parseLeaderboard,
-  parseTourResults,
-  parseTourReward,
-  parseXpUpdate,
-  type TourResults,
-  type TourReward,
-} from './apiReplies';
 import type { ErrorReport } from './ErrorReporter';
 import type { FlagsQuery } from './FlagsClient';
 
@@ -54,14 +52,14 @@ export interface ResultReport {
 
 export type GoogleAnswer = { kind: 'signed-in' } | { kind: 'new'; suggested: string };
 
-const requestTimeoutMs = 12_000;
+export const requestTimeoutMs = 12_000;
 const configTimeoutMs = 4000;
 
 export class ApiClient {
   readonly base = apiBase;
   token: string | null = loadAuthToken().token;
   me: AccountUser | null = null;
-  lastResultBolts: Reply | null = null;
+  lastResultBolts: ResultEarn | null = null;
   lastResultTour: TourReward | null = null;
   onMeChange: (() => void) | null = null;
   private deletionCancelled = false;
@@ -245,7 +243,7 @@ export class ApiClient {
     const { user, bolts, tour, xp } = await this.call('POST', '/api/me/results', result);
     const isOurs = this.token === sentWith;
     if (isOurs && sentWith !== null && isAccountUser(user)) this.setMe(user);
-    this.lastResultBolts = isOurs && isRecord(bolts) ? bolts : null;
+    this.lastResultBolts = isOurs ? parseResultEarn(bolts) : null;
     this.lastResultTour = isOurs ? parseTourReward(tour) : null;
     return isOurs ? parseXpUpdate(xp) : null;
   }
@@ -284,6 +282,12 @@ export class ApiClient {
     } catch {
       // This one is lost.
     }
+  }
+
+  /** A reply that is no record, such as a page of HTML, reads as an empty one. */
+  async call(method: Method, path: string, body?: unknown): Promise<Reply> {
+    const reply = await this.request(method, path, body);
+    return isRecord(reply) ? reply : {};
   }
 
   adminRequest(method: Method, path: string, body?: unknown): Promise<unknown> {
@@ -329,12 +333,6 @@ export class ApiClient {
     this.token = token;
     this.setMe(user);
     saveAuthToken(token);
-  }
-
-  /** A reply that is no record, such as a page of HTML, reads as an empty one. */
-  private async call(method: Method, path: string, body?: unknown): Promise<Reply> {
-    const reply = await this.request(method, path, body);
-    return isRecord(reply) ? reply : {};
   }
 
   /** Null where an older server has no such thing. */

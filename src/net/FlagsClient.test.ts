@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { FlagsAnswer, FlagValue } from './apiReplies';
+import type { FlagsAnswer, FlagValue } from '#wire/flagsAnswer';
 import { FlagsClient } from './FlagsClient';
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));

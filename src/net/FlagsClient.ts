@@ -6,7 +6,7 @@
  */
 
 import { type FlagKey, flagRegistry } from '#wire/flagRegistry';
-import type { FlagsAnswer, FlagValue } from './apiReplies';
+import type { FlagsAnswer, FlagValue } from '#wire/flagsAnswer';
 
 export interface FlagsQuery {
   sid: string;

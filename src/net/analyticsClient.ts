@@ -7,12 +7,10 @@ import { reducedAddress, scrubProps } from './analyticsPrivacy';
 
 export interface ClientOptions {
   key: string;
-  host: string; // empty for the service's own in the EU
+  host: string;
   sid: string;
   allowed: () => boolean; // asked again for every record
 }
-
-const euHost = 'https://eu.i.posthog.com';
 
 let client: AnalyticsClient | null = null;
 
@@ -24,7 +22,7 @@ export function analyticsClient(options: ClientOptions): AnalyticsClient {
 
 function startClient({ key, host, sid, allowed }: ClientOptions): AnalyticsClient {
   posthog.init(key, {
-    api_host: host || euHost,
+    api_host: host,
     persistence: 'memory',
     bootstrap: { distinctID: sid },
     person_profiles: 'identified_only',

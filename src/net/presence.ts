@@ -1,4 +1,4 @@
-import { apiBase } from './apiBase';
+import { apiBase } from '#buildSettings';
 import { PresencePinger } from './PresencePinger';
 import { sessionId } from './pageSession';
 

@@ -3,10 +3,10 @@
  * privacy dialog, and every event says what that was.
  */
 
+import { apiBase } from '#buildSettings';
 import { loadAuthToken } from '#device/authToken';
 import { isInternalBrowser } from '#device/internalBrowser';
 import { readAddress } from '#device/readAddress';
-import { apiBase } from './apiBase';
 import { type ConsentRecord, loadConsent } from './consent';
 import { EventBatcher, type EventProps } from './EventBatcher';
 import { isAutomated, sessionId } from './pageSession';

@@ -302,7 +302,8 @@ export function classicPaddleTexture(rubber: number, handle: number): Texture {
   return paddleTexture({ rubber, handle, seed: 1 });
 }
 
-function surfaceOf(kind: RubberKind): { surface?: RubberSurface } {
+/** Inverted rubber is the plain one: painters take no surface for it. */
+export function surfaceOf(kind: RubberKind): { surface?: RubberSurface } {
   return kind === 'inverted' ? {} : { surface: kind };
 }
 

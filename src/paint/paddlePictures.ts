@@ -1,7 +1,13 @@
 /** Paddles drawn from a picture: cut to the paddle's silhouette, covered with the side's rubber, inked. */
-import { clipped, makeCanvas } from './canvas';
+import type { Texture } from 'three';
+import { clientConfig } from '#clientConfig';
+import type { RubberKind } from '#core/match/matchRules';
+import { canvasTexture, clipped, makeCanvas } from './canvas';
+import { loadLookPictures } from './lookPictureLoading';
+import type { PaddleStyle } from './lookStyles';
 import { bladeOutline, handleOutline, outlinePath, PADDLE_TEMPLATE, silhouettePath } from './paddleOutline';
-import { templateCanvas } from './paddlePainter';
+import { paintPaddle, surfaceOf, templateCanvas } from './paddlePainter';
+import type { DecodedPicture } from './pictureFetch';
 import { paintRubberSurface, type RubberSurface } from './rubberTiles';
 
 export interface PaddlePictureOptions {
@@ -9,7 +15,21 @@ export interface PaddlePictureOptions {
   ink?: boolean; // outlined like a cartoon
 }
 
-const inkWidth = 4.5; // template px
+const inkWidth = clientConfig.visuals.looks.pictureFx.paddle.outline.rim;
+
+/** A paddle in the look's colours, until its picture has come. */
+export function imagePaddleTexture(id: string, style: PaddleStyle, rubber: RubberKind, ink = false): Texture {
+  const { handle } = style;
+  const surface = surfaceOf(rubber);
+  const texture = canvasTexture(() => {
+    const canvas = paintPaddle({ rubber: style.rubber, handle, seed: 1, ...surface }, 1);
+    if (ink) inkOutline(canvas);
+    return canvas;
+  });
+  texture.anisotropy = 4;
+  loadLookPictures(texture, id, (picture) => fitPaddlePicture(picture, { ...surface, ink }));
+  return texture;
+}
 
 export function cutPaddlePicture(
   picture: CanvasImageSource,
@@ -29,7 +49,7 @@ export function cutPaddlePicture(
 
 /** A downloaded picture as an upright paddle. Bitmaps arrive upside down, and are released here. */
 export function fitPaddlePicture(
-  picture: ImageBitmap | HTMLImageElement,
+  picture: DecodedPicture,
   { surface, ink }: PaddlePictureOptions,
 ): HTMLCanvasElement {
   const scale = picture.width / PADDLE_TEMPLATE.width;
@@ -38,7 +58,7 @@ export function fitPaddlePicture(
     scale,
     surface,
   );
-  if (ink) inkOutline(canvas, inkWidth);
+  if (ink) inkOutline(canvas);
   return canvas;
 }
 
@@ -51,7 +71,7 @@ function upright(bitmap: ImageBitmap): HTMLCanvasElement {
 }
 
 /** Draws along the inside of the paddle's edge; the width is in template pixels. */
-export function inkOutline(canvas: HTMLCanvasElement, width: number, colour = '#0b0a12'): void {
+export function inkOutline(canvas: HTMLCanvasElement, width: number = inkWidth, colour = '#0b0a12'): void {
   const context = canvas.getContext('2d');
   if (!context) return;
   context.save();

@@ -1,6 +1,7 @@
 /** The colours of a host city: how its palette and the time of day tint the room, the backdrop and the fog. */
 import { clientConfig } from '#clientConfig';
 import type { CityScene } from '#core/tour/tourTypes';
+import type { TourTuning } from '#view/surround';
 import {
   colourFromBytes,
   filterLight,
@@ -22,8 +23,6 @@ export interface CityTints {
   standIn: { top: number; bottom: number }; // 24-bit, until the backdrop's picture has loaded
   brightness: number; // of the time of day
 }
-
-export type TourTuning = typeof clientConfig.visuals.tour;
 
 /** The light's hue at full strength; white when there is no light to speak of. */
 export function normaliseColour(light: LinearColour): LinearColour {

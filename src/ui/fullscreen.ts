@@ -8,6 +8,7 @@
 import './fullscreen.css';
 import { isNative } from '#device/platform';
 import { isTouchDevice } from '#device/touchDevice';
+import { coverPage } from '#elements/coverPage';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
@@ -134,22 +135,20 @@ interface HelpDialog {
 }
 
 let help: HelpDialog | null = null; // one for the page, moved to where it is asked for
-let openedFrom: Element | null = null;
+let freePage: (() => void) | null = null; // while it is shown
 
 export function showHomeScreenHelp(parent: HTMLElement): void {
   help ??= buildHelp();
   const { element, close } = help;
   if (element.parentElement !== parent) parent.append(element);
-  if (element.hidden) openedFrom = document.activeElement;
   element.hidden = false;
-  close.focus();
+  freePage ??= coverPage(element, close, hideHomeScreenHelp);
 }
 
 export function hideHomeScreenHelp(): void {
-  if (!help || help.element.hidden) return;
-  help.element.hidden = true;
-  if (openedFrom instanceof HTMLElement) openedFrom.focus({ preventScroll: true });
-  openedFrom = null;
+  if (help) help.element.hidden = true;
+  freePage?.();
+  freePage = null;
 }
 
 function buildHelp(): HelpDialog {
@@ -184,10 +183,5 @@ function buildHelp(): HelpDialog {
     ),
   );
   keepPresses(element);
-  element.addEventListener('keydown', (event) => {
-    event.stopPropagation(); // the match behind it has keys of its own
-    if (event.key === 'Escape') hideHomeScreenHelp();
-    if (event.key === 'Tab') event.preventDefault(); // there is one thing to focus
-  });
   return { element, close };
 }

@@ -1,9 +1,4 @@
-/**
- * All that a screen may do. Screens never reach the game, the account or the server by themselves.
- *
- * One record for each flow; the game hands over their union. A flow that isn't there yet has no record, and an
- * entry that would need it isn't shown.
- */
+/** All that a screen may do. Screens never reach the game, the account or the server by themselves. */
 
 import type { ArcadeFlags, RubberKind } from '#core/match/matchRules';
 import type { AiLevel } from '#core/opponent/aiProfile';
@@ -11,6 +6,8 @@ import type { HowToProgress } from '#device/howToProgress';
 import type { LabProgress } from '#device/labProgress';
 import type { PlayerSettings } from '#device/playerSettings';
 import type { PublicConfig } from '#wire/publicConfig';
+import type { AccountActions } from './account/accountActions';
+import type { OnlineActions } from './online/onlineActions';
 
 export interface PlayActions {
   quickMatch(level: AiLevel, arcade?: ArcadeFlags): void;
@@ -25,7 +22,7 @@ export interface PlayActions {
 }
 
 /** What a player without an account may find locked. */
-export type LockedPlay = 'arcade' | 'hard' | 'pro' | 'controlPaddle';
+export type LockedPlay = 'arcade' | 'tour' | 'hard' | 'pro' | 'controlPaddle';
 
 export interface SettingsActions {
   setCountry(country: string): void;
@@ -44,4 +41,13 @@ export interface ServiceActions {
   serviceConfig(): PublicConfig | null;
 }
 
-export type MenuActions = PlayActions & SettingsActions & ServiceActions;
+interface FlowActions {
+  readonly account: AccountActions;
+  readonly online: OnlineActions;
+  readonly store?: { open(): void };
+  readonly tour?: { open(): void };
+  mainShown(): void; // time for the inbox
+  checkConfirmation(): void; // the player may have confirmed an address elsewhere
+}
+
+export type MenuActions = PlayActions & SettingsActions & ServiceActions & FlowActions;

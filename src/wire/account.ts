@@ -2,6 +2,8 @@
 
 import type { LookSet } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
+import { isRecord } from '#core/maths/canonicalJson';
+import { isNumber, isText } from './readFields';
 
 export interface WinsAndLosses {
   wins: number;
@@ -57,6 +59,24 @@ export interface AccountUser {
   ban?: PlayerBan | null;
 }
 
+/** The record is kept whole; only what the game can't do without is looked at. */
+export function isAccountUser(value: unknown): value is AccountUser {
+  if (!isRecord(value) || !isRecord(value.stats)) return false;
+  const { rating, online, single } = value.stats;
+  return (
+    [value.id, value.username, value.country, value.role].every(isText) &&
+    isNumber(value.xp) &&
+    isNumber(rating) &&
+    isWinsAndLosses(online) &&
+    isRecord(single) &&
+    isNumber(single.played)
+  );
+}
+
+export function isWinsAndLosses(value: unknown): value is WinsAndLosses {
+  return isRecord(value) && isNumber(value.wins) && isNumber(value.losses);
+}
+
 /** A player as online play shows one. */
 export interface PlayerSummary {
   id: string;
@@ -70,8 +90,10 @@ export interface PlayerSummary {
   rubber?: RubberKind;
 }
 
+const xpNotes = ['short', 'forfeit', 'left', 'cap'] as const;
+
 /** Why a result earned no or less XP. */
-export type XpNote = 'short' | 'forfeit' | 'left' | 'cap' | null;
+export type XpNote = (typeof xpNotes)[number] | null;
 
 export interface XpUpdate {
   gained: number; // by this match
@@ -81,24 +103,22 @@ export interface XpUpdate {
   leveledUp: boolean;
 }
 
+export function parseXpUpdate(value: unknown): XpUpdate | null {
+  if (!isRecord(value)) return null;
+  const { gained, note, xp, level, leveledUp } = value;
+  if (!isNumber(gained) || !isNumber(xp) || !isNumber(level)) return null;
+  return {
+    gained,
+    note: xpNotes.find((known) => known === note) ?? null,
+    xp,
+    level,
+    leveledUp: leveledUp === true,
+  };
+}
+
 export interface RatingUpdate {
   ranked: boolean; // false: the match did not count
   rating: number;
   delta: number;
   xp: XpUpdate | null;
-}
-
-export type NoEarnReason =
-  'short' | 'too-soon' | 'ai-cap' | 'pair-cap' | 'friend-cap' | 'daily-cap' | 'forfeit';
-
-/** The Bolts a result earned. */
-export interface EarnRecord {
-  at: number;
-  gained: number;
-  levelBonus: number;
-  capped: boolean;
-  firstWin: number;
-  tour: number;
-  halfRate: boolean;
-  reason: NoEarnReason | null;
 }

@@ -11,6 +11,7 @@ import type { EngineName, MatchEvent, MatchState } from '#core/match/matchState'
 import type { Vec3 } from '#core/maths/vec3';
 import type { AiProfile } from '#core/opponent/aiProfile';
 import type { BallState, RacketPose, Side } from '#core/physics/physicsConfig';
+import type { MatchPhysicsDescriptor } from '#core/physics/physicsStamp';
 import type { NetStats } from './netStats';
 
 export interface InitSingle {
@@ -34,6 +35,14 @@ export interface InitLab {
   physics?: Exclude<EngineName, 'classic'>;
 }
 
+export interface InitOnline {
+  k: 'init-online';
+  side: Side; // 0 hosts the match: its clock counts, and it decides points
+  needsSync: boolean; // back after a reload: the peer has the match
+  physics: MatchPhysicsDescriptor; // verified
+  physicsHash: string;
+}
+
 export interface DebugFeed {
   k: 'debugFeed';
   side: Side;
@@ -45,6 +54,7 @@ export interface DebugFeed {
 export type ToWorker =
   | InitSingle
   | InitLab
+  | InitOnline
   | { k: 'poses'; n: number; data: Float64Array<ArrayBuffer> }
   | { k: 'serve'; toss: number } // 0 plain toss to 1 highest
   | { k: 'swipe'; on: boolean } // the pointer is held: a forward swipe may strike the tossed ball
@@ -53,6 +63,10 @@ export type ToWorker =
   | { k: 'debugScore'; points: [number, number] }
   | { k: 'debugMeter'; side: Side; value: number }
   | DebugFeed
+  | { k: 'net'; buf: ArrayBuffer } // a packet from the peer
+  | { k: 'link'; up: boolean } // to the peer
+  | { k: 'freeze'; tick: number; side: Side; until: number } // a pause; who asked for it, and its end
+  | { k: 'thaw' }
   | { k: 'dispose' };
 
 export interface ArcadeView {
@@ -97,7 +111,19 @@ export interface EngineFrame {
   stats: EngineStats;
 }
 
-export type FromWorker = { k: 'frame' } & EngineFrame;
+/** Where an online match stands. Times named `at` and `until` are of this device, the others of the host. */
+export type OnlineStatus =
+  | { s: 'countdown'; startAt: number; at: number }
+  | { s: 'resuming'; resumeAt: number; at: number; points: [number, number]; server: Side }
+  | { s: 'playing' }
+  | { s: 'paused'; side: Side; tick: number; until: number }
+  | { s: 'paused-link' } // the peer can't be reached
+  | { s: 'physics-mismatch'; reason: 'peer' }; // for good
+
+export type FromWorker =
+  | ({ k: 'frame' } & EngineFrame)
+  | { k: 'send'; buf: ArrayBuffer; reliable: boolean } // a packet for the peer
+  | { k: 'online'; status: OnlineStatus };
 
 const poseNumbers = 11; // time, position, velocity, normal, curl
 export const maxPoseBatch = 64;

@@ -1,6 +1,7 @@
 /** The remote game settings as every player may read them, at `/api/config`. Times are ms since the epoch. */
 
 import { isRecord } from '#core/maths/canonicalJson';
+import { numberOr, textOr } from './readFields';
 
 export interface MaintenanceWindow {
   on: boolean;
@@ -24,10 +25,14 @@ export interface ServiceBannerRecord {
   endsAt: number | null;
 }
 
-export interface PublicConfig {
+/** What the operators set for all players. */
+export interface PlayerSettings {
   disabled: DisabledModes;
   maintenance: MaintenanceWindow;
   banner: ServiceBannerRecord | null;
+}
+
+export interface PublicConfig extends PlayerSettings {
   emailAuth: boolean;
   googleClientId: string | null;
   serverVersion: string;
@@ -38,17 +43,24 @@ export interface PublicConfig {
 type Outside = Readonly<Record<string, unknown>>;
 
 const asRecord = (value: unknown): Outside | null => (isRecord(value) ? value : null);
-const asText = (value: unknown): string => (typeof value === 'string' ? value : '');
-const asTime = (value: unknown): number | null =>
-  typeof value === 'number' && Number.isFinite(value) ? value : null;
 
 /** A whole record from whatever the server sent, or null when that is no settings record at all. */
 export function parsePublicConfig(value: unknown): PublicConfig | null {
-  const source = asRecord(value);
-  if (!source) return null;
-  const disabled = asRecord(source.disabled) ?? {};
-  const maintenance = asRecord(source.maintenance) ?? {};
-  const banner = asRecord(source.banner);
+  if (!isRecord(value)) return null;
+  return {
+    ...parsePlayerSettings(value),
+    emailAuth: value.emailAuth === true,
+    googleClientId: textOr('', value.googleClientId) || null,
+    serverVersion: textOr('', value.serverVersion),
+    debugPanel: value.debugPanel === true,
+    flagsRevision: numberOr(0, value.flagsRevision),
+  };
+}
+
+export function parsePlayerSettings(value: Outside): PlayerSettings {
+  const disabled = asRecord(value.disabled) ?? {};
+  const maintenance = asRecord(value.maintenance) ?? {};
+  const banner = asRecord(value.banner);
   return {
     disabled: {
       ranked: disabled.ranked === true,
@@ -59,20 +71,15 @@ export function parsePublicConfig(value: unknown): PublicConfig | null {
     },
     maintenance: {
       on: maintenance.on === true,
-      message: asText(maintenance.message),
-      startsAt: asTime(maintenance.startsAt),
-      endsAt: asTime(maintenance.endsAt),
+      message: textOr('', maintenance.message),
+      startsAt: numberOr(null, maintenance.startsAt),
+      endsAt: numberOr(null, maintenance.endsAt),
     },
     banner: banner && {
-      text: asText(banner.text),
-      link: asText(banner.link) || null,
-      startsAt: asTime(banner.startsAt),
-      endsAt: asTime(banner.endsAt),
+      text: textOr('', banner.text),
+      link: textOr('', banner.link) || null,
+      startsAt: numberOr(null, banner.startsAt),
+      endsAt: numberOr(null, banner.endsAt),
     },
-    emailAuth: source.emailAuth === true,
-    googleClientId: asText(source.googleClientId) || null,
-    serverVersion: asText(source.serverVersion),
-    debugPanel: source.debugPanel === true,
-    flagsRevision: asTime(source.flagsRevision) ?? 0,
   };
 }

@@ -2,11 +2,12 @@
 
 import type { LessonPlace } from '#client/presenter/matchPlace';
 import { SingleMatch, type SingleMatchEnd, type SingleMatchOptions } from '#client/sessions/SingleMatch';
-import type { ArcadeFlags, RubberKind } from '#core/match/matchRules';
+import type { ArcadeFlags } from '#core/match/matchRules';
 import type { EngineName } from '#core/match/matchState';
 import { type AiLevel, aiPresets, spinResponseFor } from '#core/opponent/aiProfile';
 import { countPlayedMatch } from '#device/playedMatches';
 import { countryCodes } from '#elements/countryFlags';
+import type { ApiClient } from '#net/ApiClient';
 import type { MatchTelemetry } from '#net/MatchTelemetry';
 import { track } from '#net/usageEvents';
 import { quickOpponentFx } from '#paint/opponentStyling';
@@ -16,7 +17,6 @@ import type { Menus } from '#ui/menus/Menus';
 import { difficultyNames } from '#ui/menus/pickers';
 import type { Awards } from './Awards';
 import type { Court } from './Court';
-import { isLocked } from './locks';
 import { arcadeProps, rallyProps, rubberProps, strokeProps } from './matchFigures';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
@@ -34,6 +34,7 @@ interface Parts {
   readonly touch: boolean;
   readonly physics: EngineName;
   readonly place: LessonPlace;
+  readonly account: ApiClient;
   readonly arena: Arena;
   readonly awards: Awards;
   readonly court: Court;
@@ -53,11 +54,11 @@ export class ComputerMatches {
   constructor(private readonly parts: Parts) {}
 
   quick(level: AiLevel, arcade?: ArcadeFlags): void {
-    const { prefs, touch } = this.parts;
+    const { account, looks, prefs, touch } = this.parts;
     prefs.update({ difficulty: level });
     this.start(level, {
       ...this.opponent(level),
-      rubbers: [this.allowedRubber(), 'inverted'],
+      rubbers: [account.loggedIn ? looks.rubber : 'inverted', 'inverted'],
       ...(arcade && { arcade }),
       ...(arcade && touch && { touch: { padSide: prefs.settings.padSide } }),
     });
@@ -84,10 +85,6 @@ export class ComputerMatches {
     if (this.last) this.start(this.level, this.last);
   }
 
-  private allowedRubber(): RubberKind {
-    return isLocked('controlPaddle') ? 'inverted' : this.parts.looks.rubber;
-  }
-
   private opponent(level: AiLevel): SingleMatchOptions {
     const { country } = this.parts.prefs.settings;
     return {
@@ -101,7 +98,7 @@ export class ComputerMatches {
   }
 
   private start(level: AiLevel, options: SingleMatchOptions): void {
-    const { arena, court, looks, matches, physics, place, sessions } = this.parts;
+    const { arena, court, looks, matches, menus, physics, place, sessions } = this.parts;
     const { rubbers = usualRubbers } = options;
     sessions.clear();
     this.level = level;
@@ -127,7 +124,7 @@ export class ComputerMatches {
       {
         kind: 'single',
         s: match,
-        ways: { restart: () => this.restart(), quit: () => sessions.backTo('main') },
+        ways: { restart: () => this.restart(), quit: () => sessions.backTo(() => menus.main()) },
       },
       mode,
     );
@@ -175,7 +172,7 @@ export class ComputerMatches {
       won,
       score,
       primary: { label: 'Rematch', action: () => this.restart() },
-      menu: () => sessions.backTo('main'),
+      menu: () => sessions.backTo(() => menus.main()),
     });
   }
 }

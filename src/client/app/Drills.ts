@@ -36,7 +36,7 @@ export class Drills {
   start(id: string, fresh: boolean): void {
     const drill = drillById(id);
     if (!drill) return;
-    const { physics, place, court, matches, prefs, sessions } = this.parts;
+    const { physics, place, court, matches, menus, prefs, sessions } = this.parts;
     sessions.clear();
     const hints = fresh || this.hints === null ? prefs.settings.spinHints : this.hints;
     this.hints = hints;
@@ -67,7 +67,7 @@ export class Drills {
         s: lab,
         ways: {
           restart: () => this.start(id, false),
-          quit: () => sessions.backTo('lab'),
+          quit: () => sessions.backTo(() => menus.spinLab()),
           quitLabel: 'Back to Spin Lab',
         },
       },
@@ -83,7 +83,7 @@ export class Drills {
     menus.labCleared(drill, best, nextDrill(drill.id, this.progress), {
       next: ({ id }) => this.start(id, false),
       retry: () => this.start(drill.id, false),
-      back: () => sessions.backTo('lab'),
+      back: () => sessions.backTo(() => menus.spinLab()),
     });
   }
 

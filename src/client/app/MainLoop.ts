@@ -125,7 +125,7 @@ export class MainLoop {
     this.watchGraphics(session, isPlaying ? dt * 1000 : 0);
     consent.setIdle(court.isFree);
 
-    if (session) session.s.frame(dt);
+    if (session && (presenter || moment !== 'lobby')) session.s.frame(dt, moment === 'pause');
     else if (this.menuWarm) this.drawMenuScene(dt);
     reveal.frame(!court.isFree || this.menuWarm, !court.isFree);
     paddle.frame();

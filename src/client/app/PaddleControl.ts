@@ -25,6 +25,7 @@ interface Parts {
 
 export class PaddleControl {
   current: TouchControl = 'drag';
+  private pending: TouchControl | null = null; // online, a change waits until the ball is dead
 
   constructor(private readonly parts: Parts) {}
 
@@ -33,17 +34,21 @@ export class PaddleControl {
     const { controls, lastControl } = this.parts.prefs.settings;
     const wanted = controls === 'ask' ? lastControl : controls;
     this.current = this.parts.touch ? wanted : 'drag';
+    this.pending = null;
   }
 
   /** The choice that a pause menu offers. */
-  pauseChoice(): ControlSwitch | null {
-    if (!this.parts.touch) return null;
+  pauseChoice(note?: string): ControlSwitch | null {
+    const { court, prefs, touch } = this.parts;
+    if (!touch) return null;
     return {
-      current: this.current,
+      current: this.pending ?? this.current,
       set: (control) => {
-        this.parts.prefs.update({ lastControl: control });
-        this.current = control;
+        prefs.update({ lastControl: control });
+        if (court.session?.kind === 'online') this.pending = control;
+        else this.current = control;
       },
+      ...(note && { note }),
     };
   }
 
@@ -51,6 +56,11 @@ export class PaddleControl {
   frame(): void {
     const { court, pad, input } = this.parts;
     const { presenter } = court;
+    const phase = presenter?.view?.phase ?? null;
+    if (this.pending && presenter && phase !== 'rally' && phase !== 'toss') {
+      this.current = this.pending;
+      this.pending = null;
+    }
     const isByPad = pad !== null && !court.isFree && this.current === 'pad';
     input.canvasEnabled = !isByPad;
     if (!pad) return;
@@ -62,7 +72,7 @@ export class PaddleControl {
     const isShown = isByPad && presenter !== null && court.moment === 'play';
     pad.show(isShown);
     if (!isShown || !local) return;
-    pad.tick(presenter.view?.phase ?? null, padPointOf(local.current.pos, local.side));
+    pad.tick(phase, padPointOf(local.current.pos, local.side));
   }
 
   /** Without a jump of the paddle: the pointer starts where the paddle is. */

@@ -16,34 +16,52 @@ interface Parts {
 export class Pausing {
   constructor(private readonly parts: Parts) {}
 
-  pause(): void {
-    const { court, hud, menus, paddle } = this.parts;
+  /** The mouse may have been lost to another window. */
+  pause(hasFocus = true): void {
+    const { court, menus, paddle } = this.parts;
     const { session, moment } = court;
     if (!session || moment !== 'play') return;
-    court.moment = 'pause';
-    hud.holdScoreTile('pause', true);
+    if (session.kind === 'online') {
+      session.pauses.pause(hasFocus);
+      return;
+    }
+    this.open();
     session.s.setPaused(true);
     menus.pause({ resume: () => this.resume(), control: paddle.pauseChoice(), ...session.ways });
   }
 
   toggle(): void {
-    if (this.parts.court.moment === 'pause') this.resume();
-    else this.pause();
+    const { moment, session } = this.parts.court;
+    if (moment !== 'pause') this.pause();
+    else if (session?.kind === 'online') session.pauses.toggle();
+    else this.resume();
   }
 
-  /** The player is gone: to another window, another app, or out of sight of a lost picture. */
+  /** The player is gone, and a match on this device can wait: to another window, another app, or out of sight of a lost picture. */
   pauseUnattended(): void {
     const { session } = this.parts.court;
-    if (session && !session.s.isPaused) this.pause();
+    if (session && session.kind !== 'online' && !session.s.isPaused) this.pause();
   }
 
   private resume(): void {
+    const { session } = this.parts.court;
+    if (!session || session.kind === 'online') return;
+    this.close();
+    session.s.setPaused(false);
+  }
+
+  /** A menu takes the player's hand off the paddle. */
+  open(): void {
+    const { court, hud } = this.parts;
+    court.moment = 'pause';
+    hud.holdScoreTile('pause', true);
+  }
+
+  close(): void {
     const { court, hud, menus } = this.parts;
-    if (!court.session) return;
     court.moment = 'play';
     hud.holdScoreTile('pause', false);
     menus.hide();
     void reapplyImmersive();
-    court.session.s.setPaused(false);
   }
 }

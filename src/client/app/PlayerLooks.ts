@@ -1,5 +1,6 @@
-import { defaultLookIds } from '#core/catalogue/lookTypes';
+import { defaultLookIds, type LookSet } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
+import { otherSide, type Side } from '#core/physics/physicsConfig';
 import { settingsRubber } from '#device/playerSettings';
 import type { ApiClient } from '#net/ApiClient';
 import { productEvent } from '#net/productAnalytics';
@@ -15,8 +16,16 @@ interface Parts {
   readonly prefs: PlayerPrefs;
 }
 
+/** How an online match is dressed: what the opponent wears, and what both see. */
+export interface MatchDress {
+  readonly side: Side; // the player's
+  readonly theirs: Readonly<Partial<LookSet>>;
+  readonly shared: Readonly<LookSet>; // by lot
+}
+
 /** What the player's paddle looks like, and which rubber is on it, here and on the account. */
 export class PlayerLooks {
+  private side: Side = 0; // the player's, as last dressed
   private saving: Promise<void> | null = null; // of the rubber; saves never overlap
 
   constructor(private readonly parts: Parts) {}
@@ -25,12 +34,27 @@ export class PlayerLooks {
     return settingsRubber(this.parts.prefs.settings);
   }
 
+  get own(): Readonly<LookSet> {
+    return { ...defaultLookIds, ...this.parts.account.looks?.equipped };
+  }
+
   apply(): void {
-    const { arena, account } = this.parts;
-    const own = account.looks?.equipped ?? defaultLookIds;
+    const { arena } = this.parts;
+    const { own } = this;
+    this.side = 0;
     arena.setLooks(0, own);
     arena.setLooks(1, {});
     arena.setOwnLooks(own);
+  }
+
+  /** Table, net and background stand once; ball and trail are the same for both. */
+  applyMatch({ side, theirs, shared }: MatchDress): void {
+    const { arena } = this.parts;
+    const { ball, trail } = shared;
+    this.side = side;
+    arena.setLooks(side, { ...this.own, ball, trail });
+    arena.setLooks(otherSide(side), { ...theirs, ball, trail });
+    arena.setOwnLooks(shared);
   }
 
   /** In the menus: what the player owns now. */
@@ -41,10 +65,13 @@ export class PlayerLooks {
     this.applyRubbers();
   }
 
-  applyRubbers([own, theirs]: readonly [RubberKind, RubberKind] = [this.rubber, 'inverted']): void {
+  /** By side. In the menus only the player's own counts. */
+  applyRubbers(rubbers?: readonly [RubberKind, RubberKind]): void {
     const { arena } = this.parts;
-    arena.setRubber(0, canonicalRubber(own));
-    arena.setRubber(1, canonicalRubber(theirs));
+    for (const side of [0, 1] as const) {
+      const rubber = rubbers ? rubbers[side] : side === this.side ? this.rubber : 'inverted';
+      arena.setRubber(side, canonicalRubber(rubber));
+    }
   }
 
   change(rubber: RubberKind): void {

@@ -27,7 +27,7 @@ export class PlayerPrefs {
 
   update(change: Readonly<Partial<PlayerSettings>>): void {
     this.settings = { ...this.settings, ...change };
-    saveSettings(this.settings);
+    saveSettings(change);
   }
 
   /** What the player changed on a settings screen. */
@@ -69,7 +69,9 @@ export class PlayerPrefs {
     const { arena, court } = this.parts;
     const { session } = court;
     const isOn =
-      session?.kind === 'lab' ? session.s.hintsOn : spinHintsAllowed(this.settings.spinHints, null);
+      session?.kind === 'lab'
+        ? session.s.hintsOn
+        : spinHintsAllowed(this.settings.spinHints, session?.kind === 'online' ? session.s.kind : null);
     arena.setSpinHints(isOn);
   }
 

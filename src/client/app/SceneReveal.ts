@@ -6,12 +6,10 @@
  * picture must be drawn for the window as it is: two frames in a row at one size.
  */
 
-import { prepareEngine } from '#client/EngineWorkerClient';
 import { isNative } from '#device/platform';
 import { loadOkProps, track } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { bootMark } from './bootCover';
-import type { Court } from './Court';
 import type { PlayerPrefs } from './PlayerPrefs';
 
 const longestWaitMs = isNative ? 3000 : 6000;
@@ -20,7 +18,6 @@ const warmUpDelayMs = 1000;
 interface Parts {
   readonly touch: boolean;
   readonly arena: Arena;
-  readonly court: Court;
   readonly prefs: PlayerPrefs;
   readonly resize: () => void;
 }
@@ -66,14 +63,13 @@ export class SceneReveal {
   }
 
   private reveal(): void {
-    const { arena, court } = this.parts;
+    const { arena } = this.parts;
     this.done = true;
     this.report();
     bootMark(arena.roomSettled ? 'reveal' : 'reveal-timeout');
     document.getElementById('app')?.classList.remove('scene-pending');
     setTimeout(() => {
       void arena.warmUpMatch();
-      if (court.isFree) prepareEngine();
     }, warmUpDelayMs);
   }
 

@@ -4,18 +4,20 @@ import { buildSettings } from '#buildSettings';
 import type { ApiClient } from '#net/ApiClient';
 import { statsPanelAllowed } from '#net/accountFacts';
 import type { FlagsClient } from '#net/FlagsClient';
+import type { Menus } from '#ui/menus/Menus';
 import type { StatsPanel } from '#ui/StatsPanel';
 import { serviceConfigSignature } from '#ui/serviceStatus';
 import type { PublicConfig } from '#wire/publicConfig';
-import type { Visitor } from './Visitor';
+import type { Court } from './Court';
 
 const pollMs = 30_000;
 
 interface Parts {
   readonly account: ApiClient;
+  readonly court: Court;
   readonly flags: FlagsClient;
+  readonly menus: Menus;
   readonly stats: StatsPanel;
-  readonly visitor: Visitor;
 }
 
 export class ServiceWatch {
@@ -43,11 +45,27 @@ export class ServiceWatch {
   }
 
   private apply(config: PublicConfig): void {
+    const before = this.config;
     const signature = serviceConfigSignature(config, Date.now());
     const isNews = signature !== this.shown;
+    const hasNewSignIn =
+      config.googleClientId !== (before?.googleClientId ?? null) ||
+      config.emailAuth !== (before?.emailAuth ?? false);
     this.config = config;
     this.shown = signature;
-    if (isNews) this.parts.visitor.redrawMainMenu();
+    if (this.parts.court.isFree) this.redraw(isNews, hasNewSignIn);
+  }
+
+  private redraw(isNews: boolean, hasNewSignIn: boolean): void {
+    const { menus } = this.parts;
+    if (menus.isShown('auth-menu')) {
+      if (isNews || hasNewSignIn) menus.accounts.refreshSignIn();
+    } else if (menus.isShown('invite-signup')) {
+      if (hasNewSignIn) menus.accounts.refreshInvite();
+    } else if (!isNews) return;
+    else if (menus.isShown('main-menu')) menus.main();
+    else if (menus.isShown('online-blocked')) menus.online.refreshBlocked();
+    else if (menus.isShown('friend-menu')) menus.online.refreshFriend();
   }
 
   allowStats(): void {

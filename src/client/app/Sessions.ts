@@ -16,9 +16,6 @@ import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
 import { letScreenSleep } from './shellReports';
 
-/** Where the player may go when a session is over. */
-export type MenuTarget = 'main' | 'lab';
-
 interface Parts {
   readonly court: Court;
   readonly arena: Arena;
@@ -29,6 +26,7 @@ interface Parts {
   readonly prefs: PlayerPrefs;
   readonly looks: PlayerLooks;
   readonly paddle: PaddleControl;
+  readonly onFree: () => void; // nothing is played any more
 }
 
 export class Sessions {
@@ -36,10 +34,8 @@ export class Sessions {
 
   /** Ends what runs and makes room for a new session. */
   clear(): void {
-    const { hud, looks, menus, paddle, sfx } = this.parts;
-    this.dispose();
-    sfx.unlock();
-    paddle.choose();
+    const { hud, looks, menus } = this.parts;
+    this.makeRoom();
     menus.hide();
     hud.show(false); // lets go of the last match's score
     hud.show(true);
@@ -47,22 +43,45 @@ export class Sessions {
     looks.apply();
   }
 
+  /** The same for an online match, which begins on screens of its own. */
+  clearForLobby(): void {
+    this.makeRoom();
+    this.parts.hud.show(false);
+  }
+
+  private makeRoom(): void {
+    const { paddle, sfx } = this.parts;
+    this.dispose();
+    sfx.unlock();
+    paddle.choose();
+  }
+
   /** `mode` names the match for analytics. */
   enter(session: ActiveSession, mode?: string): void {
-    this.parts.court.take(session, 'play');
+    this.take(session, 'play');
     if (mode) productScreen(`match-${mode}`);
     setPresenceInMatch(true);
+  }
+
+  enterLobby(session: ActiveSession): void {
+    this.take(session, 'lobby');
+  }
+
+  private take(session: ActiveSession, moment: 'lobby' | 'play'): void {
+    const { court, prefs } = this.parts;
+    court.take(session, moment);
     void setMatchMode(true);
-    this.parts.prefs.applySpinHints();
+    prefs.applySpinHints();
   }
 
   /** The session stays below its result, standing still. */
   showResult(): void {
     const { court, hud } = this.parts;
+    const { session } = court;
     court.moment = 'result';
     hud.setPauseShown(false);
     setPresenceInMatch(false);
-    court.session?.s.setPaused(true);
+    if (session && session.kind !== 'online') session.s.setPaused(true);
   }
 
   end(): void {
@@ -71,19 +90,22 @@ export class Sessions {
     setPresenceInMatch(false);
     looks.applyMenu();
     hud.show(false);
+    hud.setNetStatus('');
+    hud.setPing(null);
     hud.setPauseShown(true);
     void letScreenSleep('menu');
   }
 
-  backTo(target: MenuTarget): void {
-    const { menus } = this.parts;
+  /** Out of the session and on to a screen. An opponent is told. */
+  backTo(showScreen: () => void): void {
+    const { session } = this.parts.court;
+    if (session?.kind === 'online') session.s.leave();
     this.end();
-    if (target === 'lab') menus.spinLab();
-    else menus.main();
+    showScreen();
   }
 
   private dispose(): void {
-    const { arena, court, matches, prefs } = this.parts;
+    const { arena, court, matches, onFree, prefs } = this.parts;
     const { session, presenter } = court;
     if (!session) return;
     matches.abandon('quit', rallyProps(presenter));
@@ -92,5 +114,6 @@ export class Sessions {
     void setMatchMode(false);
     arena.setOpponentFx(1, null);
     prefs.applySpinHints();
+    onFree();
   }
 }

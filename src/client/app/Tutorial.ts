@@ -59,14 +59,17 @@ export class Tutorial {
 
   private finish({ skipped, seconds }: HowToPlaySession): void {
     this.parts.sessions.end();
-    this.parts.menus.howToDone((next) => trackHowTo('howto_finished', { skipped, seconds, next }), skipped);
+    this.parts.menus.online.howToDone(
+      (next) => trackHowTo('howto_finished', { skipped, seconds, next }),
+      skipped,
+    );
   }
 
   quit(): void {
-    const { court, sessions } = this.parts;
+    const { court, menus, sessions } = this.parts;
     const { session } = court;
     if (session?.kind !== 'tutorial') return;
     trackHowTo('howto_quit', { step: session.s.step.id, seconds: session.s.seconds });
-    sessions.backTo('main');
+    sessions.backTo(() => menus.main());
   }
 }

@@ -1,15 +1,31 @@
-/** Who is playing, for all who treat players apart: menus, feature flags and product analytics. */
+/** Who is playing, and all on the page that must follow when that changes: screens, looks, the Store, flags, analytics. */
 
 import { buildSettings } from '#buildSettings';
 import { ratingRank } from '#elements/ratingRanks';
 import type { ApiClient } from '#net/ApiClient';
+import { isEmailPendingOrLocked, needsEmail } from '#net/accountFacts';
 import type { FlagsClient } from '#net/FlagsClient';
-import { setAnalyticsAccount } from '#net/productAnalytics';
+import { productEvent, setAnalyticsAccount } from '#net/productAnalytics';
+import type { StoreClient } from '#net/StoreClient';
 import type { Menus } from '#ui/menus/Menus';
 import type { AccountUser } from '#wire/account';
 import type { Court } from './Court';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
+
+/** Screens that a link has opened: they wait for nobody to sign in. */
+const linkScreens = [
+  'email-confirming',
+  'email-confirmed',
+  'email-confirm-failed',
+  'reset-checking',
+  'reset-menu',
+  'reset-expired',
+  'reset-done',
+  'forgot-menu',
+] as const;
+
+const recheckMs = 5000;
 
 /** All that the server may tell players apart by; empty when nobody is signed in. */
 export function flagsSubject(me: Readonly<AccountUser> | null): string {
@@ -24,14 +40,18 @@ interface Parts {
   readonly looks: PlayerLooks;
   readonly menus: Menus;
   readonly prefs: PlayerPrefs;
+  readonly store: StoreClient;
 }
 
 export class Visitor {
+  invite = ''; // code of the friend's room that the player came for
+  private checkedAt = Number.NEGATIVE_INFINITY; // ms since the epoch
+
   constructor(private readonly parts: Parts) {}
 
   /** `onChange` follows the account, whoever signs in or out. */
   async meet(onChange: () => void): Promise<void> {
-    const { account, flags, looks } = this.parts;
+    const { account, flags } = this.parts;
     const tellFlags = (): void => flags.subjectChanged(flagsSubject(account.me));
     account.onMeChange = () => {
       onChange();
@@ -41,8 +61,23 @@ export class Visitor {
     await account.init();
     tellFlags();
     this.describe();
-    looks.applyMenu();
-    this.redrawMainMenu();
+    this.refreshScreens();
+    void this.loadStore();
+  }
+
+  /** The player has just signed in. */
+  arrived(event: 'login' | 'signup_completed', method: string): void {
+    productEvent(event, { method });
+    this.parts.looks.applyMenu();
+    this.describe();
+    void this.loadStore();
+  }
+
+  /** The player has signed out, or is no more. */
+  left(): void {
+    this.parts.store.clear();
+    this.parts.looks.applyMenu();
+    this.describe();
   }
 
   /** To product analytics. */
@@ -64,8 +99,51 @@ export class Visitor {
     );
   }
 
+  async loadStore(): Promise<void> {
+    await this.parts.store.load();
+    this.redrawMainMenu();
+  }
+
   redrawMainMenu(): void {
     const { court, menus } = this.parts;
     if (court.isFree && menus.isShown('main-menu')) menus.main();
+  }
+
+  /** After the account has changed without the player's doing on this screen. */
+  refreshScreens(): void {
+    const { account, court, looks, menus } = this.parts;
+    const { accounts, online } = menus;
+    const { me } = account;
+    if (!court.isFree) return;
+    looks.applyMenu();
+    if (linkScreens.some((screen) => menus.isShown(screen))) return;
+    if (me && needsEmail(me)) {
+      if (!menus.isShown('email-wall')) accounts.emailWall();
+    } else if (me?.mustRename) {
+      if (!menus.isShown('rename-wall')) accounts.renameWall();
+    } else if (menus.isShown('main-menu')) menus.main();
+    else if (menus.isShown('settings-account')) menus.redrawSettings();
+    else if (menus.isShown('online-blocked')) online.refreshBlocked();
+    else if (menus.isShown('friend-menu')) online.refreshFriend();
+    else if (me && (menus.isShown('auth-menu') || menus.isShown('invite-signup'))) {
+      accounts.continueAfterAuth(this.invite);
+    }
+  }
+
+  /** An address may have been confirmed elsewhere: in the mail program, on another device. */
+  async recheckAddress(gapMs = recheckMs): Promise<void> {
+    const { account, court } = this.parts;
+    const before = account.me;
+    if (!court.isFree || document.hidden || !before || !isEmailPendingOrLocked(before)) return;
+    const now = Date.now();
+    if (now - this.checkedAt < gapMs) return;
+    this.checkedAt = now;
+    await account.init();
+    const after = account.me;
+    const isNews =
+      after?.emailLocked !== before.emailLocked ||
+      after?.pendingEmail !== before.pendingEmail ||
+      after?.email !== before.email;
+    if (isNews) this.refreshScreens();
   }
 }

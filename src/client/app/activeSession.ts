@@ -1,3 +1,5 @@
+import type { OnlineMatch } from '#client/online/OnlineMatch';
+import type { OnlinePauses } from '#client/online/OnlinePauses';
 import type { HowToPlaySession } from '#client/sessions/HowToPlaySession';
 import type { SingleMatch } from '#client/sessions/SingleMatch';
 import type { SpinLabSession } from '#client/sessions/SpinLabSession';
@@ -13,5 +15,11 @@ export type LocalPlay = { readonly ways: WaysOut } & (
   | { readonly kind: 'tutorial'; readonly s: HowToPlaySession }
 );
 
+interface OnlinePlay {
+  readonly kind: 'online';
+  readonly s: OnlineMatch;
+  readonly pauses: OnlinePauses;
+}
+
 /** What is played now. */
-export type ActiveSession = LocalPlay;
+export type ActiveSession = LocalPlay | OnlinePlay;

@@ -4,42 +4,49 @@ import { markBarsShown } from '#device/shellBars';
 import { minimizeAndroidApp } from '#device/shellEvents';
 import type { ConsentDialog } from '#ui/consent/ConsentDialog';
 import type { Menus } from '#ui/menus/Menus';
-import type { Court } from './Court';
+import type { Court, Moment } from './Court';
 import type { Pausing } from './Pausing';
 import { shellEvent } from './shellReports';
 
 /** What stands on the page and what goes on. */
 export interface BackSituation {
+  moment: Moment;
   card: boolean; // a card over everything
   consent: boolean; // the privacy dialog is open and may be left
   consentAsk: boolean; // it waits for its first answer
+  lobby: boolean; // the search for an opponent can be left
+  panel: boolean; // something is open on the screen, such as the question before a purchase
   screen: boolean; // the menu's screen has a way back
-  inMatch: boolean;
-  menuOpen: boolean; // the pause menu
-  resultShown: boolean;
 }
 
-export type BackTarget = 'card' | 'consent' | 'screen' | 'pause' | 'resume' | 'minimize' | 'nothing';
-
-export function backButtonTarget(now: Readonly<BackSituation>): BackTarget {
-  if (now.card) return 'card';
-  if (now.consent) return 'consent';
-  if (now.consentAsk) return 'nothing';
-  if (now.inMatch && !now.menuOpen) return now.resultShown ? 'nothing' : 'pause';
-  if (now.screen) return 'screen';
-  if (now.inMatch) return now.resultShown ? 'nothing' : 'resume';
-  return 'minimize';
-}
-
-const reported: Readonly<Record<BackTarget, string>> = {
+const reported = {
   card: 'closed-card',
   consent: 'closed-card',
+  lobby: 'cancelled-search',
+  panel: 'closed-card',
   screen: 'back',
   pause: 'paused',
   resume: 'resumed',
   minimize: 'minimized',
   nothing: 'nothing',
-};
+} as const;
+
+export type BackTarget = keyof typeof reported;
+
+export function backButtonTarget(now: Readonly<BackSituation>): BackTarget {
+  if (now.card) return 'card';
+  if (now.consent) return 'consent';
+  if (now.consentAsk) return 'nothing';
+  if (now.lobby) return 'lobby';
+  if (now.moment === 'result') return 'nothing';
+  if (now.moment === 'play') return 'pause';
+  if (now.panel) return 'panel';
+  if (now.screen) return 'screen';
+  return now.moment === 'pause' ? 'resume' : 'minimize';
+}
+
+const cards = ['signout-cancel', 'fs-help-close', 'inbox-close', 'inbox-next', 'tour-reward-later'];
+const panels = ['store-buy-cancel', 'look-redeem-cancel', 'store-wallet-close'];
 
 const isUsable = (button: HTMLElement): boolean =>
   !button.matches(':disabled') && !button.closest('[hidden]');
@@ -48,7 +55,13 @@ function findUsable(root: ParentNode, selector: string): HTMLElement | null {
   return [...root.querySelectorAll<HTMLElement>(selector)].find(isUsable) ?? null;
 }
 
-const findCard = (): HTMLElement | null => findUsable(document, '[data-testid="fs-help-close"]');
+function findFirst(root: ParentNode, testIds: readonly string[]): HTMLElement | null {
+  for (const testId of testIds) {
+    const found = findUsable(root, `[data-testid="${testId}"]`);
+    if (found) return found;
+  }
+  return null;
+}
 
 /** Of a pause menu there is none: what it calls "Back" leaves the match. */
 export function findWayBack(screens: HTMLElement): HTMLElement | null {
@@ -67,23 +80,26 @@ interface Parts {
 
 export function onBackButton({ consent, court, menus, pausing }: Parts): void {
   markBarsShown();
-  const card = findCard();
-  const wayBack = findWayBack(menus.root);
+  const buttons = {
+    card: findFirst(document, cards),
+    lobby: findUsable(menus.root, '[data-testid="lobby-cancel"], [data-testid="lobby-back"]'),
+    panel: findFirst(menus.root, panels),
+    screen: findWayBack(menus.root),
+  };
   const hasChosen = consent.current !== null;
   const target = backButtonTarget({
-    card: card !== null,
+    moment: court.moment,
+    card: buttons.card !== null,
     consent: consent.canGoBack && (hasChosen || consent.isShown),
     consentAsk: consent.isShown && !hasChosen,
-    screen: wayBack !== null,
-    inMatch: !court.isFree,
-    menuOpen: court.moment === 'pause',
-    resultShown: court.moment === 'result',
+    lobby: buttons.lobby !== null,
+    panel: buttons.panel !== null,
+    screen: buttons.screen !== null,
   });
-  if (target === 'card') card?.click();
   if (target === 'consent') consent.dismiss();
-  if (target === 'screen') wayBack?.click();
-  if (target === 'pause') pausing.pause();
-  if (target === 'resume') pausing.toggle();
-  if (target === 'minimize') void minimizeAndroidApp();
+  else if (target === 'pause') pausing.pause();
+  else if (target === 'resume') pausing.toggle();
+  else if (target === 'minimize') void minimizeAndroidApp();
+  else if (target !== 'nothing') buttons[target]?.click();
   shellEvent('back_button', { action: reported[target] });
 }

@@ -36,8 +36,10 @@ export function makeDebugApi({ arena, court, input, pad, paddle: control, zoom }
   const local = () => court.presenter?.local ?? null;
   const tally = () => court.presenter?.tally ?? null;
 
+  /** An online match is not to be tampered with. */
+  const localPlay = () => (court.session?.kind === 'online' ? null : court.session);
   const act = (change: (presenter: MatchPresenter) => void): boolean => {
-    const { presenter } = court;
+    const presenter = localPlay()?.s.presenter ?? null;
     if (presenter) change(presenter);
     return presenter !== null;
   };
@@ -53,7 +55,7 @@ export function makeDebugApi({ arena, court, input, pad, paddle: control, zoom }
     side: () => local()?.side ?? 0,
     project: (x: number, y: number, z: number) => arena.project(x, y, z),
     zoom: () => ({ chosen: zoom.zoom, drawn: arena.zoom }),
-    paused: () => court.session?.s.isPaused ?? null,
+    paused: () => localPlay()?.s.isPaused ?? null,
     lab: () => {
       if (court.session?.kind !== 'lab') return null;
       const { options, progress, misses, idleReturns } = court.session.s;
@@ -61,15 +63,20 @@ export function makeDebugApi({ arena, court, input, pad, paddle: control, zoom }
     },
     howto: () => (court.session?.kind === 'tutorial' ? court.session.s.progress : null),
     stats: () => court.presenter?.stats ?? null,
-    rallies: () => (court.session?.kind === 'single' ? rallyProps(court.presenter) : {}),
+    rallies: () => {
+      const kind = court.session?.kind;
+      return kind === 'single' || kind === 'online' ? rallyProps(court.presenter) : {};
+    },
     matchPhysics: () => local()?.physics ?? null,
     engine: () => {
-      if (!court.session) return null;
-      const { engine, profile } = court.session.s.physics;
-      return { engine, profile };
+      const physics = court.session?.s.physics;
+      return physics ? { engine: physics.engine, profile: physics.profile } : null;
     },
-    rubbers: () =>
-      court.session?.kind === 'single' ? (court.session.s.options.rubbers ?? ['inverted', 'inverted']) : null,
+    rubbers: () => {
+      const { session } = court;
+      if (session?.kind === 'online') return session.s.rubbers;
+      return session?.kind === 'single' ? (session.s.options.rubbers ?? ['inverted', 'inverted']) : null;
+    },
     arcade: () => view()?.arcade ?? null,
 
     // The player's hand
@@ -149,8 +156,8 @@ export function makeDebugApi({ arena, court, input, pad, paddle: control, zoom }
       Boolean(view()?.arcade) && act((presenter) => presenter.debugMeter(side, value)),
     setScore: (points: [number, number]) => act((presenter) => presenter.debugScore(points)),
     freeze: (isFrozen: boolean) => {
-      court.session?.s.setPaused(isFrozen);
-      return court.session !== null;
+      localPlay()?.s.setPaused(isFrozen);
+      return localPlay() !== null;
     },
   };
 }

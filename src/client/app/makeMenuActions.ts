@@ -1,22 +1,29 @@
 import type { SoundEngine } from '#audio/SoundEngine';
 import { buildSettings } from '#buildSettings';
 import type { ZoomGestures } from '#client/input/ZoomGestures';
+import type { OnlinePlay } from '#client/online/OnlinePlay';
 import { clientConfig } from '#clientConfig';
 import { loadHowToProgress } from '#device/howToProgress';
 import { playedMatches } from '#device/playedMatches';
 import { hasTourProgress } from '#device/tourTrace';
 import type { ApiClient } from '#net/ApiClient';
+import { keepLinkConditions } from '#net/linkConditions';
 import { productEvent } from '#net/productAnalytics';
+import type { StoreClient } from '#net/StoreClient';
 import type { ConsentDialog } from '#ui/consent/ConsentDialog';
 import type { Hud } from '#ui/hud/Hud';
 import type { MenuActions } from '#ui/menuActions';
+import type { OnlineActions } from '#ui/online/onlineActions';
 import type { AccountUser, WinsAndLosses } from '#wire/account';
 import type { ComputerMatches } from './ComputerMatches';
+import type { Court } from './Court';
 import type { Drills } from './Drills';
-import { isLocked } from './locks';
+import type { InboxWatch } from './InboxWatch';
+import { makeAccountActions } from './makeAccountActions';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
 import type { ServiceWatch } from './ServiceWatch';
+import type { Sessions } from './Sessions';
 import type { Tutorial } from './Tutorial';
 import type { Visitor } from './Visitor';
 
@@ -27,12 +34,17 @@ interface Parts {
   readonly account: ApiClient;
   readonly computerMatches: ComputerMatches;
   readonly consent: ConsentDialog;
+  readonly court: Court;
   readonly drills: Drills;
   readonly hud: Hud;
+  readonly inbox: InboxWatch;
   readonly looks: PlayerLooks;
+  readonly online: OnlinePlay;
   readonly prefs: PlayerPrefs;
   readonly service: ServiceWatch;
+  readonly sessions: Sessions;
   readonly sfx: SoundEngine;
+  readonly store: StoreClient;
   readonly tutorial: Tutorial;
   readonly visitor: Visitor;
   readonly zoom: ZoomGestures;
@@ -53,7 +65,7 @@ export function makeMenuActions(game: Parts): MenuActions {
     labProgress: () => game.drills.progress,
     howToPlay: () => game.tutorial.start(),
     howToProgress: loadHowToProgress,
-    locked: isLocked,
+    locked: () => !game.account.loggedIn,
 
     setCountry: (country) => game.prefs.update({ country }),
     toggleMute: () => game.hud.setMuted(game.prefs.toggleMute()),
@@ -78,6 +90,28 @@ export function makeMenuActions(game: Parts): MenuActions {
     },
 
     serviceConfig: () => game.service.config,
+    mainShown: () => void game.inbox.check(),
+    checkConfirmation: () => void game.visitor.recheckAddress(1000),
+
+    account: makeAccountActions(game),
+    online: makeOnlineActions(game),
+  };
+}
+
+function makeOnlineActions(game: Pick<Parts, 'court' | 'online' | 'sessions'>): OnlineActions {
+  const match = () => (game.court.session?.kind === 'online' ? game.court.session.s : null);
+  return {
+    online: (request) => void game.online.request(request),
+    cancelOnline: () => game.sessions.backTo(() => game.online.toOnline()),
+    leaveSearch: () => game.sessions.backTo(() => {}),
+    retryConnect: () => match()?.retryConnect(),
+    rankedMatch: () => match()?.kind === 'ranked',
+    guestsAvailable: () => game.online.guestsOk,
+    getLinkConditions: () => game.online.conditions,
+    setLinkConditions: (conditions) => {
+      game.online.conditions = conditions;
+      keepLinkConditions(conditions);
+    },
   };
 }
 

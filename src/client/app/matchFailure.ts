@@ -13,7 +13,7 @@ export function leaveFailedMatch(sessions: Sessions, menus: Menus): void {
   menus.show(
     panelScreen(
       'match-failed',
-      'The match could not start',
+      'The match could not be played',
       softLine('A part of the game did not load. Check your connection, then press Reload.'),
       buttonRow(
         backButton('match-failed-back', () => menus.main()),

@@ -14,6 +14,7 @@ import type { GraphicsLoss } from './GraphicsLoss';
 import { rallyProps } from './matchFigures';
 import type { Pausing } from './Pausing';
 import { shellEvent } from './shellReports';
+import type { Visitor } from './Visitor';
 
 const escapeEchoMs = 400; // the key that freed the mouse has paused already
 
@@ -22,20 +23,25 @@ interface InputParts {
   readonly input: PointerInput;
   readonly menus: Menus;
   readonly pausing: Pausing;
+  readonly leaveLobby: () => void;
 }
 
-export function listenToInput({ court, input, menus, pausing }: InputParts): void {
+export function listenToInput({ court, input, menus, pausing, leaveLobby }: InputParts): void {
   let lockLostAt = Number.NEGATIVE_INFINITY;
   input.onRightClick = () => pausing.pause();
   input.onLockLost = () => {
     lockLostAt = performance.now();
-    pausing.pause();
+    pausing.pause(document.hasFocus());
   };
   addEventListener('keydown', ({ key, target, repeat, ctrlKey, metaKey, altKey }) => {
     if (repeat || ctrlKey || metaKey || altKey || isEditableTarget(target)) return;
     const isEscape = key === 'Escape';
     if (!isEscape && key.toLowerCase() !== 'p') return;
     if (isEscape && performance.now() - lockLostAt < escapeEchoMs) return;
+    if (court.moment === 'lobby') {
+      if (isEscape) leaveLobby();
+      return;
+    }
     const wayBack = court.moment === 'pause' ? findWayBack(menus.root) : null;
     if (!wayBack) pausing.toggle();
     else if (isEscape) wayBack.click(); // out of the settings, not out of the pause
@@ -47,15 +53,27 @@ interface PageParts {
   readonly graphics: GraphicsLoss;
   readonly matches: MatchTelemetry;
   readonly pausing: Pausing;
+  readonly visitor: Visitor;
   readonly zoomSaver: ZoomSaver;
   readonly resize: () => void;
 }
 
-export function listenToPage({ court, graphics, matches, pausing, zoomSaver, resize }: PageParts): void {
+export function listenToPage({
+  court,
+  graphics,
+  matches,
+  pausing,
+  visitor,
+  zoomSaver,
+  resize,
+}: PageParts): void {
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) pausing.pauseUnattended();
+    if (court.session?.kind === 'online') court.session.s.setHidden(document.hidden);
     graphics.armReload();
+    void visitor.recheckAddress();
   });
+  addEventListener('focus', () => void visitor.recheckAddress());
   addEventListener('resize', resize);
   addEventListener('pagehide', () => {
     zoomSaver.matchEnded();

@@ -55,7 +55,12 @@ it('tells how to return after two balls that were let pass', () => {
   see(...passed, ...passed, serveReady(1));
   expect(coach.text).toBeNull();
   see(hit(1));
-  expect(coach.text).toBe("Move your paddle into the ball's path and swipe forward");
+  const line = "Move your paddle into the ball's path and swipe forward";
+  expect(coach.text).toBe(line);
+  see(bounce(1), bounce(0), point(1, 'not-returned'), serveReady(1));
+  expect(coach.text).toBe(line); // there is time to read it now
+  see(hit(1), bounce(1), bounce(0), hit(0));
+  expect(coach.text).toBeNull();
 });
 
 it('asks a finger back down after the serve', () => {

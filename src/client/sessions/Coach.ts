@@ -2,7 +2,7 @@
  * Teaches a new player to serve and to return, in the first matches and in practice.
  *
  * It follows the events of the match, keeps one line of advice for what the player should do now, and explains serves
- * that failed. A skill counts as learned after a few successes, and is never taught again on this device.
+ * that failed. Nobody reads while the ball comes: so a line stays through the break, until the player's next stroke. A skill counts as learned after a few successes, and is never taught again on this device.
  */
 
 import { isWhiff } from '#client/presenter/RallyStats';
@@ -100,7 +100,8 @@ export class Coach {
         this.serveBounced = false;
         this.returnPending = false;
         this.lastHitter = null;
-        this.hint = event.server === this.options.side && !this.serveLearned ? 'serve' : null;
+        if (event.server === this.options.side && !this.serveLearned) this.hint = 'serve';
+        else if (this.hint !== 'return') this.hint = null;
         break;
       case 'hit':
         this.onHit(event);
@@ -148,7 +149,6 @@ export class Coach {
 
   private onPoint({ winner, reason }: PointEvent): void {
     const { side } = this.options;
-    this.hint = null;
     this.returnPending = false;
     if (winner === side) return;
     const fault = this.serveLearned ? null : this.serve.fault(reason);

@@ -1,35 +1,37 @@
-import { EngineWorkerClient } from '#client/EngineWorkerClient';
+import { type EngineListener, EngineWorkerClient } from '#client/EngineWorkerClient';
 import { MatchPresenter } from '#client/MatchPresenter';
 import type { MatchPlace } from '#client/presenter/matchPlace';
 import type { PresenterOptions } from '#client/presenter/presenterOptions';
-import type { MatchEvent } from '#core/match/matchState';
+import type { Side } from '#core/physics/physicsConfig';
 import type { PhysicsInfo } from '#view/physicsInfo';
-import type { FrameView, InitLab, InitSingle } from '#wire/engineProtocol';
+import type { InitLab, InitOnline, InitSingle } from '#wire/engineProtocol';
 
-/** Runs after the presenter has shown the frame. */
-type FrameHandler = (view: FrameView, events: readonly MatchEvent[]) => void;
+interface StageOptions extends Omit<PresenterOptions, 'localSide' | 'measured' | 'measuredArcade'> {
+  localSide?: Side; // 0 but in online matches
+}
 
-/** An engine worker and the presenter that shows it: what every session on this device plays on. */
+/** An engine worker and the presenter that shows it. Whoever listens hears of a frame once it is shown. */
 export class EngineStage {
   readonly presenter: MatchPresenter;
   readonly engine: EngineWorkerClient;
 
   constructor(
-    init: InitSingle | InitLab,
-    options: Omit<PresenterOptions, 'localSide' | 'measured' | 'measuredArcade'>,
+    init: InitSingle | InitLab | InitOnline,
+    { localSide = 0, ...options }: StageOptions,
     { engine, measured }: PhysicsInfo,
     place: MatchPlace,
-    onFrame?: FrameHandler,
+    listener: Partial<EngineListener> = {},
   ) {
     const presenter = new MatchPresenter(
-      { ...options, localSide: 0, measured, measuredArcade: engine === 'measured' },
+      { ...options, localSide, measured, measuredArcade: engine === 'measured' },
       ...place,
     );
     this.presenter = presenter;
     this.engine = new EngineWorkerClient(init, {
+      ...listener,
       frame(view, events, stats) {
         presenter.onFrame(view, events, stats);
-        onFrame?.(view, events);
+        listener.frame?.(view, events, stats);
       },
     });
     presenter.attach(this.engine);

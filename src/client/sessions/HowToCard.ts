@@ -99,7 +99,8 @@ export class HowToCard {
   }
 
   private readonly onKey = (event: KeyboardEvent): void => {
-    if (this.root.inert || event.repeat || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (this.root.closest('[inert]') || event.repeat || event.altKey || event.ctrlKey || event.metaKey)
+      return;
     const onButton = event.target instanceof HTMLButtonElement; // which the key presses by itself
     if (event.key === 'Enter' && !this.next.hidden && !onButton) this.next.click();
     else if (event.shiftKey && event.code === 'KeyS') this.skip.click();

@@ -6,7 +6,7 @@
  */
 
 import type { MatchPresenter } from '#client/MatchPresenter';
-import type { MatchSession } from '#client/MatchSession';
+import type { LocalSession } from '#client/MatchSession';
 import type { LessonPlace } from '#client/presenter/matchPlace';
 import { clientConfig } from '#clientConfig';
 import type { EngineName, MatchEvent } from '#core/match/matchState';
@@ -53,7 +53,7 @@ type Stage =
   | { kind: 'serve'; play: EngineStage; move: MoveTracker }
   | { kind: 'machine'; play: EngineStage; idle: IdlePaddle };
 
-export class HowToPlaySession implements MatchSession {
+export class HowToPlaySession implements LocalSession {
   readonly physics: PhysicsInfo;
   skipped = 0; // steps
   onReach: ((step: string) => void) | null = null;
@@ -235,13 +235,15 @@ export class HowToPlaySession implements MatchSession {
       },
       this.physics,
       this.place,
-      (_, events) => {
-        this.serveTotal = serves.feed(events);
-        for (const event of events) this.watchServe(watch, event);
-        while (this.isOn('serve') && this.serveBase < this.serveTotal) {
-          this.serveBase += 1;
-          this.succeed();
-        }
+      {
+        frame: (_, events) => {
+          this.serveTotal = serves.feed(events);
+          for (const event of events) this.watchServe(watch, event);
+          while (this.isOn('serve') && this.serveBase < this.serveTotal) {
+            this.serveBase += 1;
+            this.succeed();
+          }
+        },
       },
     );
     return { kind: 'serve', play, move: new MoveTracker() };
@@ -266,8 +268,10 @@ export class HowToPlaySession implements MatchSession {
       { opponentName: 'Ball machine', practice: true, quiet: true },
       this.physics,
       this.place,
-      (view, events) => {
-        for (const event of events) this.judge(event, view, idle);
+      {
+        frame: (view, events) => {
+          for (const event of events) this.judge(event, view, idle);
+        },
       },
     );
     const idle = new IdlePaddle(play.presenter.local, bot !== undefined);

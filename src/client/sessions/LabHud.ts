@@ -24,14 +24,14 @@ export class LabHud {
       { class: 'lab-board', testid: 'lab-board' },
       makeElement(
         'div',
-        { class: 'lab-about' },
+        { class: 'lab-about plate' },
         makeElement('span', { class: 'lab-label' }, 'Spin Lab'),
         makeElement('span', { class: 'lab-drill', testid: 'lab-drill' }, drill),
       ),
-      makeElement('div', { class: 'lab-count' }, this.streak, makeElement('span', {}, `/${goal}`)),
+      makeElement('div', { class: 'lab-count plate' }, this.streak, makeElement('span', {}, `/${goal}`)),
       makeElement(
         'div',
-        { class: 'lab-record' },
+        { class: 'lab-record plate' },
         makeElement('span', { class: 'lab-label' }, 'Best'),
         this.best,
       ),

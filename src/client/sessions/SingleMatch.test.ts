@@ -17,6 +17,7 @@ class EngineHere {
     clearTimer: (timer) => clearTimeout(timer),
     post: (data) => this.onmessage?.({ data }),
     close: () => {},
+    random: Math.random,
   });
 
   postMessage(message: ToWorker): void {

@@ -1,5 +1,5 @@
 import type { MatchPresenter } from '#client/MatchPresenter';
-import type { MatchSession } from '#client/MatchSession';
+import type { LocalSession } from '#client/MatchSession';
 import type { MatchPlace } from '#client/presenter/matchPlace';
 import type { PresenterOptions } from '#client/presenter/presenterOptions';
 import { clientConfig } from '#clientConfig';
@@ -38,7 +38,7 @@ export interface SingleMatchEnd {
 }
 
 /** A match against the computer on this device: a quick match, practice or a round of the World Tour. */
-export class SingleMatch implements MatchSession {
+export class SingleMatch implements LocalSession {
   readonly physics: PhysicsInfo;
   onEnd: ((end: SingleMatchEnd) => void) | null = null;
 

@@ -1,5 +1,5 @@
 import type { MatchPresenter } from '#client/MatchPresenter';
-import type { MatchSession } from '#client/MatchSession';
+import type { LocalSession } from '#client/MatchSession';
 import type { LessonPlace } from '#client/presenter/matchPlace';
 import { clientConfig } from '#clientConfig';
 import type { EngineName, MatchEvent } from '#core/match/matchState';
@@ -26,7 +26,7 @@ export interface SpinLabOptions {
 const { lab } = clientConfig;
 
 /** One drill against the ball machine. Ten good returns in a row clear it. */
-export class SpinLabSession implements MatchSession {
+export class SpinLabSession implements LocalSession {
   readonly physics: PhysicsInfo;
   idleReturns = 0; // not counted, because the paddle had not moved
   readonly misses: MissKind[] = [];
@@ -67,8 +67,10 @@ export class SpinLabSession implements MatchSession {
       ...physicsOption(this.physics.engine),
     };
     const shown = { opponentName: 'Ball machine', practice: true, quiet: true };
-    this.stage = new EngineStage(init, shown, this.physics, place, (view, events) => {
-      for (const event of events) this.judge(event, view);
+    this.stage = new EngineStage(init, shown, this.physics, place, {
+      frame: (view, events) => {
+        for (const event of events) this.judge(event, view);
+      },
     });
     this.idle = new IdlePaddle(this.presenter.local, bot !== undefined);
 

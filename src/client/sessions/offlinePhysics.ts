@@ -17,15 +17,20 @@ export function physicsOption(engine: EngineName): Pick<InitSingle, 'physics'> {
   return engine === 'classic' ? {} : { physics: engine };
 }
 
-const model = `${measuredModel.id} ${measuredModel.hash.slice(0, 12)}`;
+/** The measured model that every engine but the classic one runs. */
+export const modelLabel = `${measuredModel.id} ${measuredModel.hash.slice(0, 12)}`;
 const measured = profileForEngine('measured');
 
 const infos: Readonly<Record<EngineName, PhysicsInfo>> = {
   classic: { engine: 'classic', profile: 'Classic physics', measured: null },
-  measured: { engine: 'measured', profile: `${model} · arcade spin · ×${measured?.timeScale}`, measured },
+  measured: {
+    engine: 'measured',
+    profile: `${modelLabel} · arcade spin · ×${measured?.timeScale}`,
+    measured,
+  },
   lab: {
     engine: 'lab',
-    profile: `${model} · assist ${paddleContactTuning.assist.level}`,
+    profile: `${modelLabel} · assist ${paddleContactTuning.assist.level}`,
     measured: profileForEngine('lab'),
   },
 };

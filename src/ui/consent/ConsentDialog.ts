@@ -8,6 +8,7 @@
 import './consent.css';
 import { buildSettings } from '#buildSettings';
 import { isNative } from '#device/platform';
+import { coverPage } from '#elements/coverPage';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import {
@@ -28,8 +29,7 @@ export class ConsentDialog {
   private readonly root = makeElement('div', { class: 'consent', testid: 'consent' });
   private card: HTMLElement | null = null;
   private consent = loadConsent();
-  private inerted: Element[] = []; // by this dialog, which also frees them
-  private openedFrom: HTMLElement | null = null; // gets the focus back
+  private freePage: (() => void) | null = null; // while the card is modal and shown
   private backToAsk: (() => void) | null = null;
   private readonly sizes = new ResizeObserver(() => this.tellHeight());
 
@@ -123,26 +123,12 @@ export class ConsentDialog {
   }
 
   private block(): void {
-    if (this.inerted.length > 0) return;
-    const { activeElement } = document;
-    if (activeElement instanceof HTMLElement && !this.root.contains(activeElement)) {
-      this.openedFrom = activeElement;
-      activeElement.blur();
-    }
-    for (const element of this.parent.children) {
-      if (element === this.root || element.hasAttribute('inert')) continue;
-      element.setAttribute('inert', '');
-      this.inerted.push(element);
-    }
-    this.card?.focus({ preventScroll: true });
+    if (this.card) this.freePage ??= coverPage(this.root, this.card);
   }
 
   private free(): void {
-    if (this.inerted.length === 0) return;
-    for (const element of this.inerted) element.removeAttribute('inert');
-    this.inerted = [];
-    this.openedFrom?.focus({ preventScroll: true });
-    this.openedFrom = null;
+    this.freePage?.();
+    this.freePage = null;
   }
 
   /** The focus was in what the card showed before. */

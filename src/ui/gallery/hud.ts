@@ -36,14 +36,26 @@ const sheets: Readonly<Record<string, () => void>> = {
     hud.coach('Click (or Space) to toss, then swipe forward through the ball');
     hud.tossMeter(1);
   },
-  point: () => {
+  'coach-serve': () => {
+    hud.message('Your serve', '', 0);
+    hud.coach('Click (or Space) to toss, then swipe forward through the ball');
+  },
+  'first-serve': () => {
+    hud.message('Mina Brandt (Attacker) to serve', '', 0);
+    hud.toast('Arcade · Wind · Big ball · Slow-mo match point', 'arcade', shownForGood);
+  },
+  won: () => {
     hud.setScore([10, 8], false);
-    hud.message('Winner!', '', 0);
+    hud.message('Out!', '', 0, 'won');
+  },
+  lost: () => {
+    hud.setScore([9, 9], false);
+    hud.message('Out!', '', 0, 'lost');
   },
   fault: () => {
     hud.setScore([10, 10], false);
     hud.setServer(1);
-    hud.message('Long', 'Close the blade against topspin', 0);
+    hud.message('Long', 'Close the blade against topspin', 0, 'lost');
     hud.toast('Edge!', 'edge', shownForGood);
   },
   online: () => {

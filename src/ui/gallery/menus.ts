@@ -6,18 +6,25 @@
 import { drillById, visibleDrills } from '#core/practice/drills';
 import type { LabProgress } from '#device/labProgress';
 import { defaultSettings, type PlayerSettings } from '#device/playerSettings';
+import type { AccountActions } from '#ui/account/accountActions';
 import type { MenuActions } from '#ui/menuActions';
 import { countryChip, signupCountry } from '#ui/menus/countryPicker';
 import { Menus } from '#ui/menus/Menus';
+import { matchHighlight } from '#ui/menus/matchHighlight';
 import { panelScreen } from '#ui/menus/panelScreen';
 import { arcadeSetup, controlChoice } from '#ui/menus/pickers';
 import { xpMeter } from '#ui/menus/xpMeter';
+import type { AccountUser } from '#wire/account';
 import type { PublicConfig } from '#wire/publicConfig';
 import { paintArena } from './paintArena';
+import { stillAccount, stillActions, stillOnline } from './stillActions';
+import { samplePlayer } from './toyServer';
 
 let settings: PlayerSettings = { ...defaultSettings };
 let newcomer = false;
 let banner: PublicConfig['banner'] = null;
+let me: AccountUser | null = null;
+let locked = false;
 const touch = matchMedia('(pointer: coarse)').matches;
 
 const labProgress: LabProgress = Object.fromEntries(
@@ -34,16 +41,33 @@ const starts =
     menus.pause(offlinePause);
   };
 
+const account: AccountActions = {
+  ...stillAccount,
+  getMe: () => me,
+  getBolts: () => 12_500,
+  login: async () => {
+    me = samplePlayer;
+    locked = false;
+  },
+  logout: () => {
+    me = null;
+  },
+};
+
 const actions: MenuActions = {
+  ...stillActions,
+  account,
+  online: { ...stillOnline, online: starts('online'), cancelOnline: () => toMenu() },
+  store: { open: starts('store') },
+  tour: { open: starts('tour') },
   quickMatch: starts('quick match'),
   newcomer: () => newcomer,
   playNow: starts('play now'),
   practice: starts('practice'),
   spinLab: starts('drill'),
   labProgress: () => labProgress,
-  howToPlay: () => menus.howToDone(() => {}, 0),
-  howToProgress: () => ({ done: false, step: null }),
-  locked: () => false,
+  howToPlay: () => menus.online.howToDone(() => {}, 0),
+  locked: () => locked,
   setCountry: (country) => actions.changeSettings({ country }),
   toggleMute: () => actions.changeSettings({ muted: !settings.muted }),
   privacyChoices: () => console.info('privacy choices'),
@@ -51,7 +75,6 @@ const actions: MenuActions = {
     settings = { ...settings, ...change };
   },
   previewSound: () => console.info('sound'),
-  versions: () => ({ game: '0.1.0+abc1234', server: '0.1.0' }),
   changeRubber: (rubber) => actions.changeSettings({ rubber }),
   touch: () => touch,
   cameraZoom: () => settings.cameraZoom,
@@ -87,6 +110,7 @@ const onlinePause = {
     ? { current: 'pad' as const, set: () => {}, note: 'A change applies between points.' }
     : null,
 };
+const highlight = matchHighlight({ won: true, deficit: 2, longestRally: 14, fastestShot: 13 });
 const rematch = { label: 'Rematch', action: toMenu };
 const again = { label: 'Play online again', action: toMenu };
 const earned = {
@@ -102,7 +126,11 @@ const earned = {
 const award = { gained: 45, note: null, xp: 1180, level: 4, leveledUp: false };
 
 const sheets: Readonly<Record<string, () => void>> = {
-  main: toMenu,
+  main: () => {
+    me = samplePlayer;
+    toMenu();
+  },
+  'main-out': toMenu,
   newcomer: () => {
     newcomer = true;
     banner = {
@@ -120,6 +148,10 @@ const sheets: Readonly<Record<string, () => void>> = {
   },
   single: () => menus.single(),
   quick: () => menus.quick(),
+  locked: () => {
+    locked = true;
+    menus.quick();
+  },
   arcade: () => menus.arcade(),
   practice: () => menus.practiceScreen(),
   drills: () => menus.spinLab(),
@@ -128,15 +160,15 @@ const sheets: Readonly<Record<string, () => void>> = {
     if (drill)
       menus.labCleared(drill, 12, visibleDrills[1] ?? null, { next: toMenu, retry: toMenu, back: toMenu });
   },
-  howto: () => menus.howToDone(() => {}, 0),
+  howto: () => menus.online.howToDone(() => {}, 0),
   country: () => menus.countryPicker(toMenu, 'Choose your country', toMenu, 'settings'),
   pause: () => menus.pause(offlinePause),
   'pause-online': () => menus.pauseOnline(onlinePause),
   'pause-card': () =>
     menus.pauseCard({ name: 'Mina Brandt', until: performance.now() + 12_000, left: 1, leave: toMenu }),
   'pause-over': () => menus.pauseOverBudget({ ...offlinePause, online: true }),
-  won: () => menus.result({ won: true, score: [11, 7], primary: rematch, menu: toMenu }),
-  lost: () => menus.result({ won: false, score: [9, 11], primary: rematch, menu: toMenu }),
+  won: () => menus.result({ won: true, score: [11, 7], text: highlight, primary: rematch, menu: toMenu }),
+  lost: () => menus.result({ won: false, score: [9, 11], text: highlight, primary: rematch, menu: toMenu }),
   'won-online': () => {
     menus.result({
       won: true,
@@ -192,6 +224,8 @@ function show(): void {
   const open = sheets[name] ?? toMenu;
   newcomer = false;
   banner = null;
+  me = null;
+  locked = false;
   open();
   document.title = name || 'Menus';
 }

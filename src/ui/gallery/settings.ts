@@ -15,6 +15,7 @@ import { StatsPanel } from '#ui/StatsPanel';
 import { buildServiceBanner, serviceNotice, serviceTexts } from '#ui/serviceStatus';
 import { paintArena } from './paintArena';
 import { sampleFrame } from './sampleStats';
+import { stillActions } from './stillActions';
 
 const layer = document.getElementById('ui') ?? document.body;
 const touch = matchMedia('(pointer: coarse)').matches;
@@ -33,15 +34,8 @@ function playMatch(): void {
 }
 
 const actions: MenuActions = {
+  ...stillActions,
   quickMatch: playMatch,
-  newcomer: () => false,
-  playNow: nothing,
-  practice: nothing,
-  spinLab: nothing,
-  labProgress: () => ({}),
-  howToPlay: nothing,
-  howToProgress: () => ({ done: false, step: null }),
-  locked: () => false,
   setCountry: (country) => actions.changeSettings({ country }),
   toggleMute: () => actions.changeSettings({ muted: !settings.muted }),
   privacyChoices: () => consent.open(true),
@@ -50,12 +44,9 @@ const actions: MenuActions = {
     console.info('settings', JSON.stringify(change));
   },
   previewSound: () => console.info('sound'),
-  versions: () => ({ game: '0.1.0+abc1234', server: '0.1.0' }),
-  changeRubber: nothing,
   touch: () => touch,
   cameraZoom: () => settings.cameraZoom,
   resetCameraZoom: () => actions.changeSettings({ cameraZoom: 1 }),
-  serviceConfig: () => null,
 };
 
 const menus = new Menus(layer, actions, () => settings);
@@ -95,6 +86,11 @@ const sheets: Readonly<Record<string, () => void>> = {
   consent: () => {
     menus.main();
     consent.open(false);
+  },
+  'consent-settings': () => {
+    menus.main();
+    consent.open(false);
+    document.querySelector<HTMLElement>('[data-testid="consent-settings"]')?.click();
   },
   choices: () => {
     menus.settingsPage('account');

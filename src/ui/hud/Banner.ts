@@ -12,12 +12,17 @@ import { curves, type MotionLevel, motionLevel, tryAnimate } from './motion';
 const { bannerInMs, bannerOutMs } = clientConfig.hudFx;
 const subDelayMs = 40;
 
+/** Whose point an announcement tells of. */
+export type Outcome = 'won' | 'lost' | '';
+
 export class Banner {
   readonly banner = makeElement('div', { class: 'banner', testid: 'banner' });
   readonly sub = makeElement('div', { class: 'banner-sub' });
   private anims: (Animation | null)[] = [];
   private timer = 0;
   private up = false; // shown or entering, not leaving
+  private line = ''; // the announcement's own second line
+  private advice = ''; // shown when there is none
 
   constructor(
     private readonly root: HTMLElement, // tells the style sheet by its class has-banner
@@ -29,7 +34,7 @@ export class Banner {
   }
 
   /** Stays until it is replaced or cleared when `ms` is 0 or less. An empty text takes the banner down. */
-  show(text: string, sub: string, ms: number): void {
+  show(text: string, sub: string, ms: number, outcome: Outcome = ''): void {
     clearTimeout(this.timer);
     if (!text) {
       this.leave();
@@ -38,11 +43,23 @@ export class Banner {
     this.up = true;
     this.stopAnims();
     this.banner.textContent = text;
-    this.sub.textContent = sub;
+    this.banner.dataset.outcome = outcome;
+    this.setLine(sub);
     this.root.classList.add('has-banner');
     this.onChange();
     this.enter();
     if (ms > 0) this.timer = window.setTimeout(() => this.leave(), ms);
+  }
+
+  /** Advice whose own place the banner covers. */
+  setAdvice(text: string): void {
+    this.advice = text;
+    this.setLine(this.line);
+  }
+
+  private setLine(text: string): void {
+    this.line = text;
+    this.sub.textContent = text || this.advice;
   }
 
   /** Takes the banner down if it still shows that text. */
@@ -77,7 +94,7 @@ export class Banner {
     this.up = false;
     this.stopAnims();
     this.banner.textContent = '';
-    this.sub.textContent = '';
+    this.setLine('');
     this.root.classList.remove('has-banner');
     this.onChange();
   }

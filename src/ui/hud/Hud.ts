@@ -13,7 +13,7 @@ import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
 import { hideHomeScreenHelp, makeFullscreenButton, showHomeScreenHelp } from '#ui/fullscreen';
 import { ArcadeHud } from './ArcadeHud';
-import { Banner } from './Banner';
+import { Banner, type Outcome } from './Banner';
 import { keepPresses } from './keepPresses';
 import { Scoreboard } from './Scoreboard';
 import { ScoreTileVisibility } from './ScoreTileVisibility';
@@ -168,8 +168,9 @@ export class Hud {
     this.root.classList.toggle('no-score', !on);
   }
 
-  message(text: string, sub = '', ms = 1600): void {
-    this.banner.show(text, sub, ms);
+  /** `outcome` sets the words that stand for a point won and for one lost alike apart. */
+  message(text: string, sub = '', ms = 1600, outcome: Outcome = ''): void {
+    this.banner.show(text, sub, ms, outcome);
   }
 
   clearMessage(text: string): void {
@@ -217,10 +218,11 @@ export class Hud {
     this.applyCoach();
   }
 
-  /** Upright, a banner needs the coach's place. */
+  /** Upright, a banner needs the coach's place, and takes over what stood there. */
   private applyCoach(): void {
     const covered = this.banner.isUp && this.portrait?.matches;
     const text = covered ? null : this.wantCoach;
+    this.banner.setAdvice((covered && this.wantCoach) || '');
     if (text === this.shownCoach) return;
     this.shownCoach = text;
     this.coachEl.hidden = text === null;

@@ -1,5 +1,6 @@
 import './menus.css';
 import type { PlayerSettings } from '#device/playerSettings';
+import { takeFocus } from '#elements/coverPage';
 import { makeElement } from '#elements/makeElement';
 import { productScreen } from '#net/productAnalytics';
 import type { MenuActions } from '#ui/menuActions';
@@ -46,7 +47,7 @@ export class MenuShell {
     prepare(screen);
     this.root.replaceChildren(screen);
     this.setShown(true);
-    screen.focus({ preventScroll: true });
+    takeFocus(screen);
     if (screen.dataset.testid) productScreen(screen.dataset.testid);
   }
 
@@ -69,6 +70,8 @@ export class MenuShell {
     if (!focused) return;
     const target = focusedId && screen.querySelector<HTMLElement>(`[data-testid="${CSS.escape(focusedId)}"]`);
     (target || screen).focus({ preventScroll: true });
+    if (focused instanceof HTMLInputElement && target instanceof HTMLInputElement)
+      keepCursor(focused, target);
   }
 
   hide(): void {
@@ -114,4 +117,9 @@ function prepare(screen: HTMLElement): void {
   screen.setAttribute('role', 'group');
   const title = screen.querySelector('h1, h2')?.textContent;
   if (title) screen.setAttribute('aria-label', title);
+}
+
+/** Some kinds of fields don't tell where the cursor is. */
+function keepCursor({ selectionStart, selectionEnd }: HTMLInputElement, field: HTMLInputElement): void {
+  if (selectionStart !== null) field.setSelectionRange(selectionStart, selectionEnd);
 }

@@ -1,8 +1,15 @@
 import type { LookItem } from '#core/catalogue/lookTypes';
 import type { Drill } from '#core/practice/drillTypes';
-import type { EarnRecord, XpUpdate } from '#wire/account';
+import type { PlayerSettings } from '#device/playerSettings';
+import type { EarnSummary } from '#elements/boltsTexts';
+import { AccountScreens } from '#ui/account/AccountScreens';
+import type { MenuActions } from '#ui/menuActions';
+import { OnlineScreens } from '#ui/online/OnlineScreens';
+import { onlineHost } from '#ui/online/onlineHost';
+import type { XpUpdate } from '#wire/account';
+import type { Earning } from '#wire/store';
+import { accountHost } from './accountHost';
 import { type CountryOrigin, showCountryPicker } from './countryPicker';
-import { type HowToChoice, showHowToDone } from './howToDone';
 import { MenuShell } from './MenuShell';
 import { showMainMenu } from './mainMenu';
 import { showArcade, showPractice, showQuickMatch, showSingle } from './matchSetup';
@@ -15,7 +22,7 @@ import {
   showOverBudget,
   showPause,
 } from './pause';
-import { type EarnSummary, type RematchState, type Result, ResultScreen, type XpKind } from './result';
+import { type RematchState, type Result, ResultScreen, type XpKind } from './result';
 import { type SettingsPage, showChangelog, showSettings, showSettingsPage } from './settings';
 import { type LabHandlers, showLabCleared, showSpinLab } from './spinLab';
 
@@ -23,7 +30,16 @@ import { type LabHandlers, showLabCleared, showSpinLab } from './spinLab';
 export class Menus extends MenuShell {
   bannerSeen: string | null = null; // hash of the service banner reported last
   settingsRedraw: (() => void) | null = null; // draws the settings page shown last again
+  readonly accounts: AccountScreens;
+  readonly online: OnlineScreens;
   private lastResult: ResultScreen | null = null;
+
+  constructor(parent: HTMLElement, actions: MenuActions, getSettings: () => PlayerSettings) {
+    super(parent, actions, getSettings);
+    const { account, online } = actions;
+    this.accounts = new AccountScreens(accountHost(this, account));
+    this.online = new OnlineScreens(onlineHost(this, this.accounts, account, online));
+  }
 
   main(): void {
     showMainMenu(this);
@@ -51,10 +67,6 @@ export class Menus extends MenuShell {
 
   labCleared(drill: Drill, best: number, next: Drill | null, handlers: LabHandlers): void {
     showLabCleared(this, drill, best, next, handlers);
-  }
-
-  howToDone(onChoice: (choice: HowToChoice) => void, skipped: number): void {
-    showHowToDone(this, onChoice, skipped);
   }
 
   /** With `overlay` a settings screen stands over a running match. */
@@ -108,7 +120,7 @@ export class Menus extends MenuShell {
     this.lastResult?.showXp(award, kind, headsUp);
   }
 
-  showBolts(earned: EarnRecord, summary: EarnSummary | null): void {
+  showBolts(earned: Earning, summary: EarnSummary | null): void {
     this.lastResult?.showBolts(earned, summary);
   }
 

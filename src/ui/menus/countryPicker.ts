@@ -23,7 +23,7 @@ export function showCountryPicker(
       track('country_picked', { at: origin, country: code });
       onPick(code);
     };
-    const button = makeButton(flagElement(code, 'flag-md'), pick, 'country', `country-${code}`);
+    const button = makeButton(flagElement(code, 'flag-md'), pick, 'country plate', `country-${code}`);
     button.append(makeElement('span', {}, countryName(code)));
     button.classList.toggle('active', code === country);
     button.setAttribute('aria-pressed', String(code === country));
@@ -37,12 +37,13 @@ export function showCountryPicker(
   );
   screen.classList.add('wide');
   menus.show(screen);
+  screen.querySelector('.country.active')?.scrollIntoView({ block: 'center' });
 }
 
 /** The chosen country as a button that leads to the picker. */
 export function countryChip(code: string, onClick: () => void, testId: string): HTMLButtonElement {
   const name = countryName(code);
-  const chip = makeButton(flagElement(code), onClick, 'country-chip', testId);
+  const chip = makeButton(flagElement(code), onClick, 'country-chip plate', testId);
   chip.append(
     makeElement('span', { class: 'cc-name' }, name),
     makeElement('span', { class: 'cc-change' }, 'Change'),

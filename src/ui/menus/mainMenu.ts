@@ -3,7 +3,7 @@ import { isNative } from '#device/platform';
 import type { IconName } from '#elements/iconShapes';
 import { makeLogoMark } from '#elements/logoMark';
 import { makeButton } from '#elements/makeButton';
-import { makeElement } from '#elements/makeElement';
+import { type Child, makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
 import { exposeFlag, flagValue } from '#net/FlagsClient';
 import { track, trackNotice } from '#net/usageEvents';
@@ -21,26 +21,14 @@ import { controlChoice } from './pickers';
 
 /** The home screen. Drawn anew whenever something that it shows has changed, without moving under the player. */
 export function showMainMenu(menus: Menus): void {
-  const { actions } = menus;
-  const newcomer = isNewcomer(menus);
-  const playNow = newcomer || isNative;
-  const entries = [
-    playNow &&
-      slab('Play now', 'lightning', 'menu-playnow', 'A quick game against the computer', () =>
-        newcomer ? startPlayNow(menus) : menus.quick(() => menus.main()),
-      ),
-    slab('Single player', 'pingPong', 'menu-single', playNow ? '' : 'Play against the computer', () =>
-      menus.single(),
-    ),
-    slab('How to play', 'graduationCap', 'menu-howto', '', () => actions.howToPlay()),
-    slab('Settings', 'gearSix', 'menu-settings', '', () => menus.settings()),
-  ];
-  const banner = serviceBanner(menus);
+  const { actions, accounts } = menus;
+  if (accounts.wall()) return;
+  const banner = accounts.emailBanner() ?? serviceBanner(menus);
   menus.redraw(
     makeElement(
       'div',
       { class: `screen panel slim main-menu${banner ? ' has-banner' : ''}`, testid: 'main-menu' },
-      makeElement('div', { class: 'menu-top' }, fullscreenButton(menus)),
+      makeElement('div', { class: 'menu-top' }, accounts.chip(), fullscreenButton(menus)),
       makeElement(
         'div',
         { class: 'menu-col' },
@@ -52,10 +40,33 @@ export function showMainMenu(menus: Menus): void {
         ),
         makeElement('p', { class: 'tagline' }, 'Table tennis · swipe to play'),
         banner,
-        makeElement('nav', { class: 'slabs', 'aria-label': 'Main menu' }, ...entries),
+        makeElement('nav', { class: 'slabs', 'aria-label': 'Main menu' }, ...entries(menus)),
       ),
     ),
   );
+  actions.mainShown();
+}
+
+function entries(menus: Menus): Child[] {
+  const { actions } = menus;
+  const { store } = actions;
+  const newcomer = isNewcomer(menus);
+  const playNow = newcomer || isNative;
+  const startNow = (): void => (newcomer ? startPlayNow(menus) : menus.quick(() => menus.main()));
+  return [
+    playNow && slab('Play now', 'lightning', 'menu-playnow', startNow, 'A quick game against the computer'),
+    slab(
+      'Single player',
+      'pingPong',
+      'menu-single',
+      () => menus.single(),
+      playNow ? '' : 'Play against the computer',
+    ),
+    slab('Multiplayer', 'sword', 'menu-multi', () => menus.online.multi()),
+    slab('How to play', 'graduationCap', 'menu-howto', () => actions.howToPlay()),
+    slab('Settings', 'gearSix', 'menu-settings', () => menus.settings()),
+    store && slab('Store & Inventory', 'storefront', 'menu-looks', () => store.open()),
+  ];
 }
 
 /** An entry; the one with a second line is the highlighted one. */
@@ -63,8 +74,8 @@ function slab(
   title: string,
   icon: IconName,
   testId: string,
-  subtitle: string,
   onClick: () => void,
+  subtitle = '',
 ): HTMLButtonElement {
   const text = makeElement(
     'span',
@@ -94,18 +105,18 @@ function startPlayNow(menus: Menus): void {
     start();
     return;
   }
-  menus.show(
-    slimScreen(
-      'playnow-menu',
-      'Play now',
-      softLine('One game to 11 against the Easy computer.'),
-      control,
-      buttonRow(
-        backButton('playnow-back', () => menus.main()),
-        mainButton('Play', start, 'start-playnow', 'lightning'),
-      ),
+  const screen = slimScreen(
+    'playnow-menu',
+    'Play now',
+    softLine('One game to 11 against the Easy computer.'),
+    control,
+    buttonRow(
+      backButton('playnow-back', () => menus.main()),
+      mainButton('Play', start, 'start-playnow', 'lightning'),
     ),
   );
+  screen.classList.add('playnow');
+  menus.show(screen);
 }
 
 function fullscreenButton({ parent }: Menus): HTMLButtonElement | null {

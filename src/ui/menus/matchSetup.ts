@@ -1,13 +1,14 @@
 /** The screens that lead to a match against the computer. */
 
 import type { AiLevel } from '#core/opponent/aiProfile';
+import type { IconName } from '#elements/iconShapes';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
 import { subSlab } from '#elements/widgets';
 import { labSummary } from './drillProgress';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from './panelScreen';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from './panelScreen';
 import { arcadeSetup, controlChoice, difficultyPicker, rubberPicker } from './pickers';
 
 /** The choices of a screen, which share out the room that there is. */
@@ -15,9 +16,9 @@ const setup = (...choices: readonly Child[]): HTMLElement =>
   makeElement('div', { class: 'setup' }, ...choices);
 
 export function showSingle(menus: Menus): void {
-  const arcadeLocked = menus.actions.locked('arcade');
+  const { tour } = menus.actions;
   menus.show(
-    slimScreen(
+    panelScreen(
       'single-menu',
       'Single player',
       softLine('Play against the computer.'),
@@ -25,14 +26,7 @@ export function showSingle(menus: Menus): void {
         'nav',
         { class: 'slabs sub-slabs', 'aria-label': 'Single player' },
         subSlab('Quick match', 'lightning', () => menus.quick(), 'single-quick', 'One game to 11'),
-        subSlab(
-          'Arcade',
-          'tornado',
-          () => menus.arcade(),
-          'single-arcade',
-          arcadeLocked ? 'Sign in to play' : 'Focus meter, the Tornado shot, wind and more',
-          { locked: arcadeLocked, disabled: arcadeLocked },
-        ),
+        accountSlab(menus, 'arcade', () => menus.arcade()),
         subSlab(
           'Practice',
           'target',
@@ -40,18 +34,58 @@ export function showSingle(menus: Menus): void {
           'single-practice',
           'Free rally, serves and the Spin Lab',
         ),
+        tour && accountSlab(menus, 'tour', () => tour.open()),
       ),
       buttonRow(backButton('single-back', () => menus.main())),
     ),
   );
 }
 
+interface Entry {
+  readonly title: string;
+  readonly icon: IconName;
+  readonly subtitle: string;
+}
+
+const accountEntries: Readonly<Record<'arcade' | 'tour', Entry>> = {
+  arcade: { title: 'Arcade', icon: 'tornado', subtitle: 'Focus meter, the Tornado shot, wind and more' },
+  tour: {
+    title: 'World Tour',
+    icon: 'globeHemisphereWest',
+    subtitle: '30 cities, 120 rivals: win their paddles',
+  },
+};
+
+/** Players without an account are led to the sign-in first, and from there to the same place. */
+function accountSlab(menus: Menus, what: 'arcade' | 'tour', open: () => void): HTMLButtonElement {
+  const { title, icon, subtitle } = accountEntries[what];
+  const signIn = (): void => menus.accounts.signInFor({ from: what }, open, () => menus.single());
+  const locked = menus.actions.locked(what);
+  return subSlab(
+    title,
+    icon,
+    locked ? signIn : open,
+    `single-${what}`,
+    locked ? 'Sign in to play' : subtitle,
+    { locked },
+  );
+}
+
 export function showQuickMatch(menus: Menus, back: () => void): void {
   const { actions, getSettings } = menus;
-  const isLocked = (level: AiLevel): boolean =>
-    (level === 'hard' || level === 'pro') && actions.locked(level);
+  const again = (): void => menus.quick(back);
+  const lockedLevels = (['hard', 'pro'] as const).filter((level) => actions.locked(level));
   const stored = getSettings().difficulty;
-  let level: AiLevel = isLocked(stored) ? 'medium' : stored;
+  let level: AiLevel = lockedLevels.some((locked) => locked === stored) ? 'medium' : stored;
+  /** After the sign-in the player finds the choice made. */
+  const signInFor = (pick: string, choose: () => void): void => {
+    const done = (): void => {
+      choose();
+      again();
+    };
+    menus.accounts.signInFor({ from: 'quick', pick }, done, again);
+  };
+  const askForControl = (): void => signInFor('control', () => actions.changeRubber('anti'));
   menus.show(
     panelScreen(
       'quick-menu',
@@ -63,9 +97,10 @@ export function showQuickMatch(menus: Menus, back: () => void): void {
           (picked) => {
             level = picked;
           },
-          isLocked,
+          lockedLevels,
+          (difficulty) => signInFor(difficulty, () => actions.changeSettings({ difficulty })),
         ),
-        rubberPicker(menus, 'quick', actions.locked('controlPaddle')),
+        rubberPicker(menus, 'quick', actions.locked('controlPaddle') ? askForControl : undefined),
         controlChoice(menus),
       ),
       buttonRow(

@@ -14,6 +14,7 @@ import {
   rubberPickerLabel,
   rubberSwitch,
 } from '#view/playTexts';
+import { controlPicture } from './controlPictures';
 import type { Menus } from './Menus';
 
 export const difficultyNames: Readonly<Record<AiLevel, string>> = {
@@ -23,31 +24,30 @@ export const difficultyNames: Readonly<Record<AiLevel, string>> = {
   pro: 'Pro',
 };
 
-/** A locked item is shown, but answers no press. */
-const stayLocked = (): void => {};
-
+/** `onLocked` is called for the levels that `locked` names, in place of picking them. */
 export function difficultyPicker(
   current: AiLevel,
   onPick: (level: AiLevel) => void,
-  isLocked: (level: AiLevel) => boolean = () => false,
+  locked: readonly AiLevel[] = [],
+  onLocked?: (level: AiLevel) => void,
 ): HTMLElement {
   const levels = aiLevels.map((level) => ({
     value: level,
     label: difficultyNames[level],
     testid: `difficulty-${level}`,
-    locked: isLocked(level) ? stayLocked : undefined,
+    locked: onLocked && locked.includes(level) ? () => onLocked(level) : undefined,
   }));
   return choice(levels, current, onPick, '', 'Difficulty');
 }
 
-/** With Control locked the player plays Spin, whatever is stored. */
+/** With `onLocked`, called when Control is pressed, the player plays Spin, whatever is stored. */
 export function rubberPicker(
   { actions, getSettings }: Menus,
   where: 'quick' | 'arcade' | 'practice' | 'friend' | 'tour',
-  controlLocked = false,
+  onLocked?: () => void,
 ): HTMLElement {
   const stored = (): RubberKind => settingsRubber(getSettings());
-  const shown = controlLocked ? 'spin' : rubberFamily(stored());
+  const shown = onLocked ? 'spin' : rubberFamily(stored());
   const note = makeElement('p', { class: 'rubber-note', testid: `paddle-note-${where}` });
   const showNote = (picked: string): void => {
     note.textContent = rubberFamilies.find(({ id }) => id === picked)?.note ?? '';
@@ -58,7 +58,7 @@ export function rubberPicker(
       value: id,
       label: name,
       testid: `paddle-${id}-${where}`,
-      locked: controlLocked && id === 'control' ? stayLocked : undefined,
+      locked: id === 'control' ? onLocked : undefined,
     })),
     shown,
     (family) => {
@@ -132,8 +132,8 @@ export function controlChoice({ actions, getSettings }: Menus, online = false): 
     makeElement('span', { class: 'cc-label' }, question),
     choice(
       [
-        { value: 'pad', label: 'Pad', testid: 'control-pad' },
-        { value: 'drag', label: 'Drag', testid: 'control-drag' },
+        { value: 'pad', label: 'Pad', testid: 'control-pad', picture: controlPicture('pad') },
+        { value: 'drag', label: 'Drag', testid: 'control-drag', picture: controlPicture('drag') },
       ],
       lastControl,
       (picked) => actions.changeSettings({ lastControl: picked }),

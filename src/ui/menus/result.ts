@@ -7,11 +7,13 @@
 
 import './result.css';
 import type { LookItem } from '#core/catalogue/lookTypes';
+import type { EarnSummary } from '#elements/boltsTexts';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
 import { withIcon } from '#elements/widgets';
-import type { EarnRecord, XpUpdate } from '#wire/account';
+import type { XpUpdate } from '#wire/account';
+import type { Earning } from '#wire/store';
 import { mainButton } from './panelScreen';
 import { tooShortRating, type XpKind, xpGainBar, xpNews } from './xpNews';
 
@@ -45,13 +47,6 @@ const friendRematchLabels: typeof rematchLabels = {
   expired: 'Room closed',
   starting: 'Starting…',
 };
-
-/** What a match earned, in words; null when there is nothing to say. */
-export interface EarnSummary {
-  readonly main: string;
-  readonly none: boolean; // nothing was earned
-  readonly extras: readonly string[];
-}
 
 const hiddenLine = (className: string, testId: string): HTMLDivElement =>
   makeElement('div', { class: className, testid: testId, hidden: '' });
@@ -100,7 +95,7 @@ export class ResultScreen {
             )
           : makeElement('p', { class: 'final-score' }, outcome),
       ),
-      text && makeElement('p', {}, text),
+      text && makeElement('p', { class: 'res-text' }, text),
       forfeit &&
         makeElement('p', { class: 'muted', testid: 'result-score-note' }, `Score when it ended: ${outcome}`),
       this.xpBox,
@@ -148,7 +143,7 @@ export class ResultScreen {
     );
   }
 
-  showBolts(earned: EarnRecord, summary: EarnSummary | null): void {
+  showBolts(earned: Earning, summary: EarnSummary | null): void {
     if (!summary) return;
     const { main, none, extras } = summary;
     this.boltsLine.replaceChildren(

@@ -10,6 +10,10 @@ import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { whatsNew } from '#elements/whatsNew';
 import { subSlab } from '#elements/widgets';
+import type { AccountScreens } from '#ui/account/AccountScreens';
+import { accountHead, passwordPanel, renamePanel, signOutRow } from '#ui/account/accountPage';
+import { deletePanel } from '#ui/account/deletePanel';
+import { emailPanel } from '#ui/account/emailPanel';
 import type { Menus } from './Menus';
 import { backButton, buttonRow, panelScreen, softLine } from './panelScreen';
 import { graphicsSettings } from './settingsGraphics';
@@ -27,11 +31,28 @@ export type SettingsPage = 'audio' | 'video' | 'gameplay' | 'account';
 
 type Group = (menus: Menus) => HTMLElement | null;
 
+/** Left out in a game without accounts. */
+function ofAccount(group: (accounts: AccountScreens) => HTMLElement | null): Group {
+  return ({ accounts }) => accounts && group(accounts);
+}
+
 const pages: Readonly<Record<SettingsPage, { title: string; groups: readonly Group[] }>> = {
   audio: { title: 'Audio', groups: [soundSettings] },
   video: { title: 'Video & Graphics', groups: [graphicsSettings] },
   gameplay: { title: 'Gameplay', groups: [hintSettings, cameraSettings, controlSettings] },
-  account: { title: 'Account', groups: [countrySettings, privacySettings] },
+  account: {
+    title: 'Account',
+    groups: [
+      ofAccount(accountHead),
+      ofAccount(renamePanel),
+      countrySettings,
+      ofAccount(emailPanel),
+      ofAccount(passwordPanel),
+      privacySettings,
+      ofAccount(signOutRow),
+      ofAccount(deletePanel),
+    ],
+  },
 };
 
 export function showSettings(menus: Menus, back: () => void, overlay: boolean): void {
@@ -50,7 +71,7 @@ export function showSettings(menus: Menus, back: () => void, overlay: boolean): 
       subSlab('Video & Graphics', 'monitor', open('video'), 'settings-open-video', 'Quality and resolution'),
       subSlab('Gameplay', 'gameController', open('gameplay'), 'settings-open-gameplay', controls),
       !overlay &&
-        subSlab('Account', 'userCircle', open('account'), 'settings-open-account', 'Flag and privacy'),
+        subSlab('Account', 'userCircle', open('account'), 'settings-open-account', accountLine(menus)),
     ),
     makeElement(
       'div',
@@ -77,6 +98,11 @@ export function showSettings(menus: Menus, back: () => void, overlay: boolean): 
   menus.show(screen);
 }
 
+function accountLine({ actions: { account } }: Menus): string {
+  if (!account) return 'Flag and privacy';
+  return account.getMe() ? 'Name, email, flag and privacy' : 'Sign in, flag and privacy';
+}
+
 export function showSettingsPage(menus: Menus, page: SettingsPage, back: () => void, overlay: boolean): void {
   const { title, groups } = pages[page];
   const draw = (): void => {
@@ -90,6 +116,7 @@ export function showSettingsPage(menus: Menus, page: SettingsPage, back: () => v
     menus.redraw(screen);
   };
   menus.settingsRedraw = draw;
+  if (page === 'account') menus.actions.checkConfirmation?.();
   draw();
 }
 

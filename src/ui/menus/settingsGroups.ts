@@ -9,8 +9,12 @@ import { sameZoom, zoomLabel } from '#view/zoom';
 import { countryChip } from './countryPicker';
 import type { Menus } from './Menus';
 
+/** Where the first row has the same name, the heading is for those who listen. */
 export function settingsGroup(title: string, ...children: readonly Child[]): HTMLElement {
-  return makeElement('div', { class: 'set-group' }, makeElement('h3', {}, title), ...children);
+  const [first] = children;
+  const isTwice = first instanceof Element && first.firstElementChild?.textContent === title;
+  const heading = makeElement('h3', { class: isTwice ? 'unseen' : '' }, title);
+  return makeElement('div', { class: 'set-group' }, heading, ...children);
 }
 
 export function settingsRow(label: string, ...controls: readonly Child[]): HTMLElement {
@@ -36,13 +40,20 @@ export function soundSettings({ actions, getSettings }: Menus): HTMLElement {
 }
 
 export function hintSettings({ actions, getSettings }: Menus): HTMLElement {
+  const ranked = actions.online?.rankedMatch() === true;
+  const isOn = getSettings().spinHints && !ranked;
+  const row = switchRow('Spin hints', 'settings-spin-hints', isOn, (spinHints) =>
+    actions.changeSettings({ spinHints }),
+  );
+  row.classList.toggle('disabled', ranked);
+  row.querySelector('button')?.toggleAttribute('disabled', ranked);
   return settingsGroup(
     'Spin hints',
-    switchRow('Spin hints', 'settings-spin-hints', getSettings().spinHints, (spinHints) =>
-      actions.changeSettings({ spinHints }),
-    ),
+    row,
     settingsNote(
-      'Trail colour, swirl and "Topspin!" after spin shots. Always off in ranked matches.',
+      ranked
+        ? 'Off in ranked matches: read the spin from the ball.'
+        : 'Trail colour, swirl and "Topspin!" after spin shots. Always off in ranked matches.',
       'settings-spin-hints-note',
     ),
   );

@@ -21,7 +21,7 @@ export function showSpinLab(menus: Menus): void {
     const done = progress[drill.id]?.done === true;
     const button = makeElement(
       'button',
-      { class: 'round drill', type: 'button', testid: `drill-${drill.id}` },
+      { class: 'round drill plate', type: 'button', testid: `drill-${drill.id}` },
       makeElement('span', { class: 'round-name' }, levelNames[drill.level]),
       makeElement('span', { class: 'opp-name' }, drill.name),
       makeElement(

@@ -1,0 +1,764 @@
+/**
+ * One online match, from the moment the player asks for it until its result has been left.
+ *
+ * Three lines meet here: the socket to the server, which arranges and records the match; the peer link, which carries
+ * it; and the engine worker, which plays it. The side is null until two players are paired.
+ */
+
+import type { MatchPresenter } from '#client/MatchPresenter';
+import type { MatchSession } from '#client/MatchSession';
+import type { MatchPlace } from '#client/presenter/matchPlace';
+import { EngineStage } from '#client/sessions/EngineStage';
+import { clientConfig } from '#clientConfig';
+import type { LookRoll } from '#core/catalogue/lookTypes';
+import { normalizeLookRoll } from '#core/catalogue/sharedLooks';
+import {
+  type ArcadeFlags,
+  defaultMatchRules,
+  type MatchKind,
+  maxReportedHits,
+  type RubberKind,
+} from '#core/match/matchRules';
+import { clamp } from '#core/maths/detMath';
+import type { Side } from '#core/physics/physicsConfig';
+import {
+  type MatchPhysicsDescriptor,
+  setupMatchPhysics,
+  verifyMatchDescriptor,
+} from '#core/physics/physicsStamp';
+import { playedMatches } from '#device/playedMatches';
+import type { PadSide } from '#device/playerSettings';
+import { levelText } from '#elements/levelText';
+import { ratingRank } from '#elements/ratingRanks';
+import { wallClockMs } from '#engine/wallClock';
+import type { LinkConditions } from '#net/linkConditions';
+import { SignalingSocket, type SocketIdentity } from '#net/SignalingSocket';
+import { timeZoneRegion } from '#net/timeZoneRegion';
+import type { Hud } from '#ui/hud/Hud';
+import type { LobbyState } from '#ui/online/lobbyState';
+import type { PhysicsInfo } from '#view/physicsInfo';
+import type { PlayerSummary } from '#wire/account';
+import type { EngineStats, OnlineStatus } from '#wire/engineProtocol';
+import type { ClientMessage, IceServer, MatchTerms, ServerMessage } from '#wire/signalling';
+import { LinkKeeper } from './LinkKeeper';
+import { NetStatusLine } from './NetStatusLine';
+import { type HandOff, matchKindOf, type OnlineIntent, type Paired } from './onlineIntent';
+import { onlinePhysicsInfo } from './onlinePhysicsInfo';
+import type { OnlineResult, RecordedRating, RematchNews } from './onlineResult';
+import { type PauseAnswer, PauseBudget, type PauseView } from './PauseBudget';
+import { Rejoin } from './Rejoin';
+import { roomClosedText } from './roomClosedText';
+import { StartDigits } from './StartDigits';
+
+/** What the game does as the match goes on. */
+export interface OnlineHooks {
+  onLobby(state: LobbyState): void;
+  onBegin(side: Side, opponent: PlayerSummary, me: PlayerSummary): void;
+  onStart(): void; // play begins, or goes on
+  onCountdown(end: () => number): boolean; // true: the game counts down by itself
+  onPause(view: PauseView): void;
+  onConnectFailed(attempts: number): void;
+  onPhysicsMismatch(reason: string): void;
+  onEnd(result: OnlineResult): void;
+  onRating(rating: RecordedRating): void;
+  onRematch(news: RematchNews): void;
+  onAgain(paired: Paired): void;
+}
+
+export interface OnlineOptions {
+  readonly intent: OnlineIntent;
+  readonly me: PlayerSummary;
+  readonly identity: SocketIdentity;
+  readonly touch: { padSide: PadSide } | null;
+  readonly conditions: LinkConditions | null;
+}
+
+export type OnlinePlace = readonly [...rest: [MatchPlace[0], MatchPlace[1], MatchPlace[2]], hud: Hud];
+
+const reportMs = 5000;
+const closeAfterMs = 300; // the last message gets through
+const longestRttMs = 10_000;
+const { awayMinMs, awayNoteMs, pingStaleMs } = clientConfig.net;
+
+const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
+const otherVersion =
+  'This match needs a different version of the game than the one you have open. Reload to update, then play again.';
+const leftBeforeStart = 'Your opponent left before the match started. Nothing was counted: no rating, no XP.';
+
+const unknownOpponent: PlayerSummary = {
+  id: '',
+  name: 'Opponent',
+  country: 'RO',
+  rating: 1000,
+  level: 1,
+  resets: 0,
+};
+
+export class OnlineMatch implements MatchSession {
+  kind: MatchKind;
+  me: PlayerSummary;
+  side: Side | null = null;
+  opponent: PlayerSummary | null = null;
+  arcade: ArcadeFlags | null;
+  roll: LookRoll = normalizeLookRoll(null);
+  rubbers: readonly [RubberKind, RubberKind] = ['inverted', 'inverted']; // side 0 first
+  roomCode = '';
+  physics: PhysicsInfo | null = null;
+  started = false; // the countdown to the first serve has begun once
+  signalingUp = false;
+
+  private readonly hud: Hud;
+  private readonly status: NetStatusLine;
+  private readonly digits: StartDigits;
+  private readonly pauses = new PauseBudget();
+  private readonly rejoin: Rejoin;
+  private readonly isResumed: boolean;
+  private signaling: SignalingSocket | null = null;
+  private ice: readonly IceServer[] = [];
+  private agreed: { descriptor: MatchPhysicsDescriptor; hash: string } | null = null;
+  private stage: EngineStage | null = null;
+  private link: LinkKeeper | null = null;
+
+  private welcomed = false;
+  private asked = false; // the server knows what the player wants
+  private ended = false;
+  private handedOff = false;
+  private refused = false; // the physics
+  private connectFails = 0;
+  private engineStatus: OnlineStatus['s'] | null = null;
+  private playingSince = 0; // monotonic ms
+  private frozen = false;
+  private result: ClientMessage | null = null; // as this device saw the match end
+  private rating: RecordedRating | null = null;
+  private lastRttMs: number | null = null;
+  private hiddenAt: number | null = null;
+  private reportTimer: ReturnType<typeof setInterval> | undefined;
+
+  constructor(
+    private readonly options: OnlineOptions,
+    private readonly hooks: OnlineHooks,
+    private readonly place: OnlinePlace,
+  ) {
+    const { intent, me } = options;
+    const hud = place[3];
+    this.hud = hud;
+    this.status = new NetStatusLine(hud);
+    this.digits = new StartDigits(hud);
+    this.me = me;
+    this.kind = matchKindOf(intent);
+    this.arcade = (intent.kind === 'create' && intent.arcade) || null;
+    this.isResumed = intent.kind === 'resume';
+    this.rejoin = new Rejoin(intent.kind === 'resume' ? intent.saved : null);
+  }
+
+  get presenter(): MatchPresenter | null {
+    return this.stage?.presenter ?? null;
+  }
+
+  get isPaused(): boolean {
+    return this.pauses.isOn || this.frozen;
+  }
+
+  get isGuest(): boolean {
+    return this.me.guest === true;
+  }
+
+  get opponentName(): string {
+    return this.opponent?.name ?? unknownOpponent.name;
+  }
+
+  get linkUp(): boolean {
+    return this.link?.isUp ?? false;
+  }
+
+  get linkRoute(): LinkKeeper['route'] {
+    return this.link?.route ?? null;
+  }
+
+  get iceRttMs(): number | null {
+    return this.link?.iceRttMs ?? null;
+  }
+
+  // The way to the match
+
+  /** Once the hooks may be called. */
+  open(): void {
+    const { intent, identity } = this.options;
+    if (intent.kind === 'again') {
+      const { signaling, ice } = intent.handoff;
+      this.ice = ice;
+      this.welcomed = true;
+      this.signalingUp = true;
+      this.asked = true;
+      this.listen(signaling);
+      this.onMessage(intent.paired);
+      return;
+    }
+    const signaling = new SignalingSocket(identity);
+    if (intent.kind === 'resume') signaling.token = intent.saved.token;
+    this.listen(signaling);
+    this.tellConnecting();
+  }
+
+  private listen(signaling: SignalingSocket): void {
+    this.signaling = signaling;
+    signaling.onMessage = (message) => this.onMessage(message);
+    signaling.onStatus = (isConnected) => {
+      this.signalingUp = isConnected;
+      if (isConnected) {
+        this.status.serverBack(this.linkUp);
+      } else if (this.side === null && !this.ended) {
+        if (signaling.token === null) this.asked = false; // the search died with its connection
+        this.tellConnecting();
+      }
+    };
+  }
+
+  private tellConnecting(): void {
+    this.hooks.onLobby({ s: 'connecting', resumed: this.isResumed });
+  }
+
+  private onMessage(message: ServerMessage): void {
+    const { hooks, pauses, side } = this;
+    switch (message.t) {
+      case 'welcome':
+        this.ice = message.iceServers;
+        this.welcomed = true;
+        if (this.isGuest && message.you) this.me = message.you;
+        this.ask();
+        break;
+      case 'queued':
+        hooks.onLobby({ s: 'searching', status: null });
+        break;
+      case 'queue':
+        if (side === null) hooks.onLobby({ s: 'searching', status: { ...message, at: performance.now() } });
+        break;
+      case 'room':
+        this.roomCode = message.code;
+        if (this.signaling) this.signaling.token = message.token;
+        if (message.side === 0) hooks.onLobby({ s: 'waiting', code: message.code });
+        break;
+      case 'paired':
+        if (this.ended) hooks.onAgain(message);
+        else this.onPaired(message);
+        break;
+      case 'resumed':
+        this.onResumed(message);
+        break;
+      case 'signal':
+        this.link?.handleSignal(message.data);
+        break;
+      case 'paused':
+        if (this.ended || side === null) break;
+        this.stage?.engine.freeze(message.tick, message.side, wallClockMs() + Math.max(0, message.ms));
+        this.hud.setPauseShown(false);
+        hooks.onPause(pauses.paused(message.side, message.left, message.ms, performance.now()));
+        break;
+      case 'pause-ended':
+        if (!this.ended) this.endPause();
+        break;
+      case 'opponent-disconnected':
+        if (!this.ended) this.onOpponentGone(message.graceMs);
+        break;
+      case 'opponent-reconnected':
+        this.onOpponentBack();
+        break;
+      case 'forfeit':
+        this.finish({ won: message.winner === side, score: this.ownScore(), reason: 'forfeit' });
+        break;
+      case 'opponent-left':
+        if (message.aborted) this.abort();
+        else this.finish({ won: true, score: this.ownScore(), reason: 'opponent-left' });
+        break;
+      case 'recorded':
+        this.rating = message;
+        hooks.onRating(message);
+        break;
+      case 'rematch-offer':
+        hooks.onRematch({ s: 'offered' });
+        break;
+      case 'rematch-ready':
+        hooks.onRematch({ s: 'ready', ticket: message.ticket });
+        break;
+      case 'rematch-expired':
+        hooks.onRematch({ s: 'expired' });
+        break;
+      case 'room-closed':
+        this.status.stopCounting();
+        this.status.clear();
+        if (side === null) hooks.onLobby({ s: 'error', message: roomClosedText(message.reason, false) });
+        else hooks.onRematch({ s: 'closed', reason: message.reason });
+        break;
+      case 'error':
+        this.onError(message.code, message.message);
+        break;
+    }
+  }
+
+  private ask(): void {
+    const { intent } = this.options;
+    if (this.asked || this.isResumed) return;
+    this.asked = true;
+    switch (intent.kind) {
+      case 'quick':
+      case 'guest':
+        this.signaling?.send({ t: 'quick', region: timeZoneRegion() });
+        break;
+      case 'create':
+        this.signaling?.send({ t: 'create', ...(intent.arcade && { arcade: intent.arcade }) });
+        break;
+      case 'join':
+        this.signaling?.send({ t: 'join', code: intent.code });
+        break;
+      case 'rematch':
+        this.signaling?.send({ t: 'rematch-join', ticket: intent.ticket });
+        break;
+    }
+  }
+
+  private onError(code: string, message: string): void {
+    const { intent } = this.options;
+    if (code === 'bad-token') {
+      this.signaling?.close(); // the seat is taken or gone; asking again would take it from another tab
+      if (this.side === null && this.rejoin.record) this.showLostMatch();
+      this.finish({ won: false, score: this.ownScore(), reason: 'unavailable' });
+      return;
+    }
+    const pause = this.pauses.refused(code);
+    if (pause && !this.ended) this.hooks.onPause(pause);
+    if (this.side !== null) return;
+    if (code === 'rate-limited' && intent.kind === 'join') this.signaling?.close();
+    const isNoGuest = this.kind === 'guest' && !this.welcomed && code === 'bad-message';
+    this.hooks.onLobby({ s: 'error', code, message: isNoGuest ? guestsRefused : message });
+  }
+
+  private onPaired(message: Paired): void {
+    const { token, code, side, opponent } = message;
+    if (this.signaling) this.signaling.token = token;
+    this.roomCode = code;
+    this.takeTerms(message);
+    if (!this.acceptPhysics(message, side, opponent)) return;
+    this.begin(side, opponent, false);
+    const { me, kind, arcade } = this;
+    this.rejoin.keep({ token, side, code, opponent, me, kind, arcade, hits: 0, points: [0, 0] });
+  }
+
+  private onResumed(message: Extract<ServerMessage, { t: 'resumed' }>): void {
+    const hadPause = this.pauses.isOn;
+    if (message.you) this.me = message.you;
+    this.pauses.reset(message.side, message.pauses);
+    if (hadPause) this.hooks.onPause({ s: 'off' });
+    this.thawIfFree();
+    if (this.side !== null) {
+      if (this.ended) this.sendResult();
+      else if (!this.linkUp) this.link?.restart();
+      return;
+    }
+    this.takeTerms(message);
+    this.roomCode = this.rejoin.record?.code ?? '';
+    const opponent = message.opponent ?? this.rejoin.record?.opponent ?? unknownOpponent;
+    if (this.acceptPhysics(message, message.side, opponent)) this.begin(message.side, opponent, true);
+  }
+
+  private takeTerms({ you, kind, arcade, roll, side, pauses }: MatchTerms): void {
+    if (you) this.me = you;
+    if (kind) this.kind = kind;
+    this.arcade = arcade;
+    this.roll = roll;
+    this.pauses.reset(side, pauses);
+  }
+
+  /** Both devices must run the same physics, and it must be the one that this match was made for. */
+  private acceptPhysics({ physics, physicsHash }: MatchTerms, side: Side, opponent: PlayerSummary): boolean {
+    const own = this.me.rubber ?? 'inverted';
+    const theirs = opponent.rubber ?? 'inverted';
+    this.rubbers = side === 0 ? [own, theirs] : [theirs, own];
+    const { kind, rubbers, arcade } = this;
+    const verified = verifyMatchDescriptor(physics, physicsHash, { kind, rubbers, arcade });
+    if (verified.ok) {
+      this.agreed = verified;
+      this.physics = onlinePhysicsInfo(verified.hash);
+    } else {
+      this.refusePhysics(verified.reason);
+    }
+    return verified.ok;
+  }
+
+  private refusePhysics(reason: string): void {
+    if (this.refused) return;
+    this.refused = true;
+    this.hooks.onPhysicsMismatch(reason);
+    this.rejoin.forget();
+    this.signaling?.send({ t: 'leave' });
+    if (this.side !== null) this.finish({ won: false, score: [0, 0], reason: 'physics' });
+    else this.hooks.onLobby({ s: 'error', message: otherVersion, reload: true });
+  }
+
+  // The match begins
+
+  private begin(side: Side, opponent: PlayerSummary, rejoined: boolean): void {
+    if (!this.agreed || !this.physics) return;
+    const { hooks, hud, options, status, arcade, me, rubbers } = this;
+    const { descriptor, hash } = this.agreed;
+    this.side = side;
+    this.opponent = opponent;
+    this.tellPairing('connecting-peer');
+
+    this.stage = new EngineStage(
+      { k: 'init-online', side, needsSync: rejoined, physics: descriptor, physicsHash: hash },
+      {
+        localSide: side,
+        opponentName: opponent.name,
+        gamesToWin: defaultMatchRules.gamesToWin,
+        spinReasons: playedMatches() < clientConfig.hudFx.spinFaultMatches,
+        physics: setupMatchPhysics(descriptor).config,
+        arcade,
+        touch: options.touch,
+        rubbers,
+      },
+      this.physics,
+      this.place,
+      {
+        frame: (view, events, stats) => {
+          if (events.some(({ type }) => type === 'point') && !this.ended) {
+            this.rejoin.keepPoints(view.score.points);
+          }
+          this.showPing(stats);
+        },
+        send: (packet, reliable) => this.link?.send(packet, reliable),
+        online: (news) => this.onEngineStatus(news),
+      },
+    );
+    hooks.onBegin(side, opponent, me);
+    const { presenter, engine } = this.stage;
+    presenter.tally.hits = rejoined ? (this.rejoin.record?.hits ?? 0) : 0;
+    presenter.onMatchEnd = (winner, score) => this.onPlayedOut(winner, score);
+
+    const link = new LinkKeeper(
+      this.ice,
+      side,
+      {
+        signal: (data) => this.signaling?.send({ t: 'signal', data }),
+        packet: (packet) => engine.net(packet),
+        up: (isUp) => this.onLink(isUp),
+        failed: () => this.onConnectFailed(),
+      },
+      options.conditions,
+    );
+    this.link = link;
+
+    this.showPlayers(opponent);
+    hud.setScore([0, 0], false);
+    hud.setPauseShown(false);
+    status.connecting();
+    link.begin(rejoined);
+    clearInterval(this.reportTimer);
+    this.reportTimer = setInterval(() => this.sendReport(), reportMs);
+  }
+
+  private showPlayers(opponent: PlayerSummary): void {
+    const { hud, me } = this;
+    const areRated = !me.guest && !opponent.guest;
+    hud.setPlayers(
+      [me.country, opponent.country],
+      [me.name || 'You', opponent.name],
+      areRated ? [levelText(me), levelText(opponent)] : undefined,
+    );
+    hud.setGames(null);
+    hud.setScoreVisible(true);
+  }
+
+  private tellPairing(s: 'connecting-peer' | 'connect-failed'): void {
+    const { me, opponent, isResumed: resumed } = this;
+    if (opponent) this.hooks.onLobby({ s, opponent, me, resumed });
+  }
+
+  private onConnectFailed(): void {
+    if (this.ended || this.started) return;
+    this.status.clear();
+    this.connectFails += 1;
+    this.hooks.onConnectFailed(this.connectFails);
+    this.tellPairing('connect-failed');
+  }
+
+  retryConnect(): void {
+    if (this.ended || this.started || !this.link) return;
+    this.tellPairing('connecting-peer');
+    this.status.connecting();
+    this.link.retry();
+  }
+
+  private onLink(isUp: boolean): void {
+    const { link, status } = this;
+    this.stage?.engine.link(isUp);
+    if (this.ended || !link) return;
+    if (isUp) {
+      status.linkBack();
+      void link.detectRoute().then(() => this.sendReport());
+      return;
+    }
+    this.hud.setPing('down');
+    status.linkLost();
+    link.keepRestarting();
+  }
+
+  // The engine's news
+
+  private onEngineStatus(news: OnlineStatus): void {
+    const { digits, hud } = this;
+    const before = this.engineStatus;
+    const isCounting = news.s === 'countdown' || news.s === 'resuming';
+    if (isCounting && before === news.s) {
+      digits.end = news.at;
+      return;
+    }
+    this.engineStatus = news.s;
+    if (news.s !== 'paused-link') this.frozen = news.s === 'paused';
+    hud.setPauseShown(news.s === 'playing');
+    hud.holdScoreTile('countdown', isCounting);
+    switch (news.s) {
+      case 'countdown':
+        this.startPlay(news.at);
+        if (!this.hooks.onCountdown(() => digits.end)) digits.run(this.versusLine(), false);
+        break;
+      case 'resuming':
+        this.startPlay(news.at);
+        hud.setScore(this.mine(news.points), false);
+        hud.setServer(news.server === this.side ? 0 : 1);
+        this.rejoin.keepPoints(news.points);
+        digits.run('Resuming', true);
+        break;
+      case 'playing':
+        if (before !== 'playing') this.playingSince = performance.now();
+        digits.stop();
+        break;
+      case 'paused-link':
+        this.status.linkLost();
+        break;
+      case 'physics-mismatch':
+        this.refusePhysics(news.reason);
+        break;
+    }
+  }
+
+  private startPlay(at: number): void {
+    this.started = true;
+    this.link?.startedPlay();
+    if (document.hidden) this.hiddenAt ??= performance.now();
+    this.hooks.onStart();
+    this.status.clear();
+    if (this.linkUp) this.hud.setPing(this.lastRttMs);
+    this.digits.end = at;
+  }
+
+  private versusLine(): string {
+    const { kind, opponent } = this;
+    if (!opponent) return '';
+    const { name, rating, guest } = opponent;
+    return kind === 'ranked' && !guest ? `vs ${name} · ${rating} ${ratingRank(rating)}` : `vs ${name}`;
+  }
+
+  private showPing({ rttMs, net }: EngineStats): void {
+    if (this.ended) return;
+    const isStale =
+      this.engineStatus === 'playing' &&
+      net !== undefined &&
+      net.remoteAgeMs > pingStaleMs &&
+      performance.now() - this.playingSince > pingStaleMs;
+    const isDown = isStale || (this.link?.wasUp === true && !this.linkUp);
+    this.hud.setPing(isDown ? 'down' : (rttMs ?? this.lastRttMs));
+    this.lastRttMs = rttMs ?? this.lastRttMs;
+  }
+
+  frame(dtS: number, menuOpen: boolean): void {
+    this.presenter?.frame(dtS, !this.frozen, !this.frozen && !menuOpen);
+  }
+
+  /** The match goes on while the player looks elsewhere; who comes back is told so. */
+  setHidden(isHidden: boolean): void {
+    const now = performance.now();
+    if (!this.started || this.ended) {
+      this.hiddenAt = null;
+      return;
+    }
+    if (isHidden) {
+      this.hiddenAt ??= now;
+      return;
+    }
+    if (this.hiddenAt === null) return;
+    if (now - this.hiddenAt >= awayMinMs) {
+      this.hud.toast('You left the game — the match kept going', 'away', awayNoteMs, true);
+    }
+    this.hiddenAt = null;
+    if (!this.linkUp) this.status.linkLost();
+    else if (!this.signalingUp) this.status.showServerLost();
+  }
+
+  // Pauses, and players who drop out
+
+  pause(): PauseAnswer {
+    if (this.ended || this.side === null) return 'menu';
+    const answer = this.pauses.request(this.engineStatus === 'playing', performance.now());
+    if (answer === 'send') this.signaling?.send({ t: 'pause', tick: this.presenter?.view?.tick ?? 0 });
+    return answer;
+  }
+
+  unpause(): void {
+    if (this.pauses.isMine) this.signaling?.send({ t: 'unpause' });
+  }
+
+  private endPause(): void {
+    this.pauses.ended();
+    this.stage?.engine.thaw();
+    this.hooks.onPause({ s: 'off' });
+  }
+
+  private thawIfFree(): void {
+    if (this.frozen && !this.pauses.isOn) this.stage?.engine.thaw();
+  }
+
+  private onOpponentGone(graceMs: number): void {
+    const hadPause = this.pauses.isOn;
+    const left = this.side === null ? 0 : this.pauses.opponentDropped();
+    if (hadPause) this.hooks.onPause({ s: 'off' });
+    this.status.opponentGone(this.opponentName, graceMs, left);
+  }
+
+  private onOpponentBack(): void {
+    if (this.ended) {
+      this.status.stopCounting();
+      this.status.clear();
+      return;
+    }
+    this.thawIfFree();
+    this.status.opponentBack();
+    this.link?.restart();
+  }
+
+  // Reports and the end
+
+  private mine([near, far]: readonly [number, number]): [number, number] {
+    return this.side === 1 ? [far, near] : [near, far];
+  }
+
+  private ownScore(): [number, number] {
+    const points = this.presenter?.view?.score.points;
+    return points ? this.mine(points) : this.rejoin.pointsOf(this.side ?? this.rejoin.record?.side ?? 0);
+  }
+
+  private get hits(): number {
+    return clamp(Math.floor(this.presenter?.tally.hits ?? 0), 0, maxReportedHits);
+  }
+
+  private sendReport(): void {
+    const { link, presenter, signaling } = this;
+    if (this.ended || !this.signalingUp || this.side === null) return;
+    if (presenter) this.rejoin.keepHits(this.hits);
+    const rttMs = this.lastRttMs;
+    signaling?.send({
+      t: 'report',
+      score: presenter?.view?.score.points ?? [0, 0],
+      route: link?.route ?? null,
+      rttMs: rttMs === null ? null : clamp(rttMs, 0, longestRttMs),
+      phase: presenter?.view?.phase ?? 'connecting',
+      ...(presenter && { hits: this.hits }),
+    });
+  }
+
+  /** `score` has the player's points first. */
+  private onPlayedOut(winner: Side, score: [number, number]): void {
+    if (this.ended) return;
+    const points = this.presenter?.view?.score.points;
+    if (points) this.result = { t: 'result', winner, score: points, hits: this.hits };
+    this.sendResult();
+    this.finish({ won: winner === this.side, score, reason: 'match' });
+  }
+
+  /** Again after every reconnect until it is written down: a broken connection may have swallowed it. */
+  private sendResult(): void {
+    if (this.result && !this.rating) this.signaling?.send(this.result);
+  }
+
+  private finish(result: OnlineResult): void {
+    if (this.ended) return;
+    this.stopPlay();
+    if (result.reason !== 'match') this.hud.message('');
+    this.hooks.onEnd({ ...result, rating: this.rating });
+  }
+
+  private stopPlay(): void {
+    this.ended = true;
+    this.link?.stopTimers();
+    this.status.stopCounting();
+    clearInterval(this.reportTimer);
+    this.rejoin.forget();
+    this.status.clear();
+    this.digits.stop();
+    this.hud.setPing(null);
+    this.hud.setPauseShown(false);
+  }
+
+  /** The opponent left before the first serve: nothing has happened. */
+  private abort(): void {
+    if (this.ended) return;
+    this.stopPlay();
+    this.started = false;
+    this.link?.halt();
+    this.hooks.onLobby({ s: 'cancelled', message: leftBeforeStart });
+  }
+
+  /** The match that was to be taken up again is gone. */
+  private showLostMatch(): void {
+    const { record } = this.rejoin;
+    if (!record) return;
+    this.me = record.me;
+    this.showPlayers(record.opponent);
+    this.hud.setScore(this.ownScore(), false);
+  }
+
+  leave(): void {
+    if (this.side === null || this.ended) {
+      this.signaling?.send({ t: 'cancel' });
+      if (this.isResumed) this.rejoin.forget();
+      return;
+    }
+    this.signaling?.send({ t: 'leave' });
+    const neverStarted = !this.started && !this.link?.wasUp && !this.isResumed;
+    if (neverStarted) this.stopPlay();
+    else this.finish({ won: false, score: this.ownScore(), reason: 'left' });
+  }
+
+  requestRematch(): void {
+    this.signaling?.send({ t: 'rematch' });
+  }
+
+  /** The next match in this room goes on with the same socket. */
+  handOff(): HandOff | null {
+    const { signaling, ice, me, kind } = this;
+    if (!signaling) return null;
+    this.handedOff = true;
+    this.status.stopCounting();
+    return { signaling, ice, me, kind };
+  }
+
+  /** For the debug tools: wins for side 0. */
+  debugEnd(): void {
+    if (this.side === null || this.ended) return;
+    this.signaling?.send({ t: 'result', winner: 0, score: [11, 0], hits: 0 });
+    this.finish({ won: this.side === 0, score: this.mine([11, 0]), reason: 'match' });
+  }
+
+  dispose(): void {
+    this.ended = true;
+    this.digits.halt();
+    this.status.stopCounting();
+    clearInterval(this.reportTimer);
+    this.stage?.dispose();
+    this.link?.close();
+    const { signaling } = this;
+    if (!signaling || this.handedOff) return;
+    signaling.onMessage = null;
+    signaling.onStatus = null;
+    setTimeout(() => signaling.close(), closeAfterMs);
+  }
+}

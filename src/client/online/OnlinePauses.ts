@@ -1,0 +1,75 @@
+/** The menus over an online match, which never stands still for one player alone. */
+
+import type { Court } from '#client/app/Court';
+import type { PaddleControl } from '#client/app/PaddleControl';
+import type { Pausing } from '#client/app/Pausing';
+import type { Menus } from '#ui/menus/Menus';
+import type { OnlineMatch } from './OnlineMatch';
+import type { PauseView } from './PauseBudget';
+
+interface Parts {
+  readonly court: Court;
+  readonly menus: Menus;
+  readonly paddle: PaddleControl;
+  readonly pausing: Pausing;
+}
+
+export class OnlinePauses {
+  private shown: PauseView['s'] | null = null;
+
+  constructor(
+    private readonly match: OnlineMatch,
+    private readonly parts: Parts,
+    private readonly leave: () => void,
+  ) {}
+
+  /** Without focus the player is in another window: a menu will do, and no pause is spent. */
+  pause(hasFocus: boolean): void {
+    const { match } = this;
+    if (!hasFocus) {
+      if (!match.isPaused) this.showMenu();
+      return;
+    }
+    const answer = match.pause();
+    if (answer === 'over') this.show({ s: 'over' });
+    if (answer === 'menu') this.showMenu();
+  }
+
+  /** The opponent's pause is not the player's to end. */
+  toggle(): void {
+    if (this.shown === 'mine') this.match.unpause();
+    if (this.shown !== 'theirs') this.close();
+  }
+
+  /** The server's word on a pause. */
+  show(view: PauseView): void {
+    if (view.s === 'off') {
+      this.close();
+      return;
+    }
+    const { menus } = this.parts;
+    const { leave } = this;
+    const resume = (): void => this.toggle();
+    this.open(view.s);
+    const control = this.parts.paddle.pauseChoice('A change applies between points.');
+    if (view.s === 'over') menus.pauseOverBudget({ resume, quit: leave, control });
+    else if (view.s === 'mine') menus.pauseOnline({ ...view, resume, leave, control });
+    else menus.pauseCard({ ...view, name: this.match.opponentName, leave });
+  }
+
+  private showMenu(): void {
+    this.open(null);
+    const control = this.parts.paddle.pauseChoice('A change applies between points.');
+    this.parts.menus.pause({ online: true, resume: () => this.close(), quit: this.leave, control });
+  }
+
+  private open(shown: PauseView['s'] | null): void {
+    this.shown = shown;
+    this.parts.pausing.open();
+  }
+
+  private close(): void {
+    this.shown = null;
+    if (this.parts.court.moment === 'pause') this.parts.pausing.close();
+  }
+}

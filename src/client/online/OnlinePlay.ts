@@ -1,0 +1,97 @@
+/** Who may play online, and as whom. */
+
+import type { PlayerPrefs } from '#client/app/PlayerPrefs';
+import { isEmailLocked } from '#net/accountFacts';
+import type { LinkConditions } from '#net/linkConditions';
+import type { PlayerSummary } from '#wire/account';
+import { OnlineRun, type OnlineWays, type RunParts } from './OnlineRun';
+import type { OnlineIntent } from './onlineIntent';
+
+interface Parts extends RunParts {
+  readonly touch: boolean;
+  readonly prefs: PlayerPrefs;
+}
+
+export class OnlinePlay implements OnlineWays {
+  guestsOk = true; // until the server refuses one
+  conditions: LinkConditions | null;
+
+  constructor(
+    private readonly parts: Parts,
+    conditions: LinkConditions | null,
+  ) {
+    this.conditions = conditions;
+  }
+
+  /** The server seats the player with the rubber that it knows. */
+  async request(intent: OnlineIntent): Promise<void> {
+    const isRoom = intent.kind === 'create' || intent.kind === 'join';
+    if (isRoom && !intent.guest) await this.parts.looks.syncRubber();
+    this.start(intent);
+  }
+
+  start(intent: OnlineIntent): void {
+    const { account, menus, prefs, sessions, touch } = this.parts;
+    const me = this.identity(intent);
+    if (!me) {
+      menus.main();
+      return;
+    }
+    const isTakenUp = intent.kind === 'resume' || intent.kind === 'again';
+    if (!me.guest && !isTakenUp && account.me && isEmailLocked(account.me)) {
+      if (intent.kind === 'join') menus.accounts.online(intent.code);
+      else menus.main();
+      return;
+    }
+    const { country, padSide } = prefs.settings;
+    sessions.clearForLobby();
+    const run = new OnlineRun(
+      {
+        intent,
+        me,
+        identity: me.guest ? { guest: true, country } : { token: account.token ?? '' },
+        touch: touch ? { padSide } : null,
+        conditions: this.conditions,
+      },
+      this.parts,
+      this,
+    );
+    run.open();
+  }
+
+  /** A player who is signed in plays under that name, but for a friend's room entered as a guest. */
+  private identity(intent: OnlineIntent): PlayerSummary | null {
+    const { player } = this.parts.account;
+    switch (intent.kind) {
+      case 'resume':
+        return intent.saved.me;
+      case 'again':
+        return intent.handoff.me;
+      case 'guest':
+        return player ? null : this.guest();
+      case 'create':
+      case 'join':
+        return intent.guest ? this.guest() : player;
+      default:
+        return player;
+    }
+  }
+
+  private guest(): PlayerSummary {
+    const { country } = this.parts.prefs.settings;
+    return { id: 'guest', name: 'Guest', country, rating: 0, level: 1, resets: 0, guest: true };
+  }
+
+  toOnline(): void {
+    this.parts.menus.accounts.online();
+  }
+
+  requeue(): void {
+    const { menus, sessions } = this.parts;
+    sessions.backTo(() => menus.online.multi());
+  }
+
+  guestsRefused(): void {
+    this.guestsOk = false;
+  }
+}

@@ -1,0 +1,397 @@
+/** What the game does around one online match: screens, looks, telemetry, the result and what it was worth. */
+
+import type { Awards } from '#client/app/Awards';
+import type { Court } from '#client/app/Court';
+import { arcadeProps, rallyProps, rubberProps, strokeProps } from '#client/app/matchFigures';
+import type { PaddleControl } from '#client/app/PaddleControl';
+import type { PlayerLooks } from '#client/app/PlayerLooks';
+import type { Sessions } from '#client/app/Sessions';
+import { reportFrameTimes } from '#client/app/shellReports';
+import { type RubberKind, rematchOfferMs } from '#core/match/matchRules';
+import type { Side } from '#core/physics/physicsConfig';
+import { countPlayedMatch } from '#device/playedMatches';
+import type { ApiClient } from '#net/ApiClient';
+import type { EventProps } from '#net/EventBatcher';
+import type { MatchTelemetry } from '#net/MatchTelemetry';
+import { setPresenceInMatch } from '#net/presence';
+import { productEvent, productScreen } from '#net/productAnalytics';
+import { roomRef } from '#net/roomRef';
+import type { StoreClient } from '#net/StoreClient';
+import { track } from '#net/usageEvents';
+import type { Arena } from '#render/Arena';
+import type { Hud } from '#ui/hud/Hud';
+import type { Menus } from '#ui/menus/Menus';
+import type { LobbyState } from '#ui/online/lobbyState';
+import type { RollOverlay } from '#ui/online/RollOverlay';
+import type { RollView } from '#ui/online/rollView';
+import type { PlayerSummary } from '#wire/account';
+import { earnedSince } from '#wire/store';
+import { mergeRolledLooks, rollRows } from './lookRoll';
+import { type OnlineHooks, OnlineMatch, type OnlineOptions, type OnlinePlace } from './OnlineMatch';
+import { OnlinePauses } from './OnlinePauses';
+import type { HandOff, OnlineIntent, Paired } from './onlineIntent';
+import type { OnlineResult, RecordedRating, RematchNews } from './onlineResult';
+import { endText, finishReason, isCounted, isForfeit, pendingRatingLine, ratingLine } from './onlineTexts';
+import type { PauseView } from './PauseBudget';
+import { roomClosedText } from './roomClosedText';
+import { trackRoom } from './trackRoom';
+
+const boltsWindowMs = 30_000; // the server's clock may be behind
+const boltsRetryMs = 1500;
+
+export interface RunParts {
+  readonly account: ApiClient;
+  readonly arena: Arena;
+  readonly awards: Awards;
+  readonly court: Court;
+  readonly hud: Hud;
+  readonly looks: PlayerLooks;
+  readonly matches: MatchTelemetry;
+  readonly menus: Menus;
+  readonly paddle: PaddleControl;
+  readonly pausing: ConstructorParameters<typeof OnlinePauses>[1]['pausing'];
+  readonly place: OnlinePlace;
+  readonly rollOverlay: RollOverlay;
+  readonly sessions: Sessions;
+  readonly store: StoreClient;
+}
+
+/** Where a match leads. */
+export interface OnlineWays {
+  start(intent: OnlineIntent): void;
+  toOnline(): void; // the screen that online play is entered by
+  requeue(): void;
+  guestsRefused(): void;
+}
+
+export class OnlineRun implements OnlineHooks {
+  readonly match: OnlineMatch;
+  private rollView: RollView | null = null;
+  private playStartedAt: number | null = null; // monotonic ms
+  private startedAt = Date.now();
+  private won: boolean | null = null;
+  private searchSince: number | null = null; // monotonic ms
+  private readonly told = new Set<string>(); // what is reported once a match
+
+  constructor(
+    private readonly options: OnlineOptions,
+    private readonly parts: RunParts,
+    private readonly ways: OnlineWays,
+  ) {
+    this.match = new OnlineMatch(options, this, parts.place);
+    const { intent } = options;
+    if (intent.kind !== 'resume') return;
+    this.playStartedAt = performance.now();
+    parts.matches.resume('online', this.match.kind);
+  }
+
+  open(): void {
+    const { match, parts, ways } = this;
+    const leave = (): void => parts.sessions.backTo(() => ways.toOnline());
+    parts.sessions.enterLobby({ kind: 'online', s: match, pauses: new OnlinePauses(match, parts, leave) });
+    match.open();
+  }
+
+  private get isActive(): boolean {
+    return this.parts.court.session?.s === this.match;
+  }
+
+  private get isResultShown(): boolean {
+    return this.isActive && this.parts.court.moment === 'result';
+  }
+
+  private once(what: string, tell: () => void): void {
+    if (this.told.has(what)) return;
+    this.told.add(what);
+    tell();
+  }
+
+  // Before play
+
+  onLobby(state: LobbyState): void {
+    const { court, hud, matches, menus, rollOverlay } = this.parts;
+    const { arcade, kind } = this.match;
+    this.reportLobby(state);
+    if (!this.isActive || court.moment === 'result') return;
+    if (state.s === 'cancelled') {
+      rollOverlay.close();
+      hud.show(false);
+      if (this.playStartedAt !== null) {
+        matches.clear();
+        setPresenceInMatch(false);
+        this.playStartedAt = null;
+      }
+    }
+    court.moment = 'lobby';
+    menus.online.lobby(state, kind, arcade);
+  }
+
+  private reportLobby(state: LobbyState): void {
+    const { intent } = this.options;
+    const { kind } = this.match;
+    const waited = (): number | null =>
+      this.searchSince === null ? null : Math.floor((performance.now() - this.searchSince) / 1000);
+    if (state.s === 'waiting' && intent.kind === 'create') {
+      this.once('invite', () => void trackRoom('invite_created', state.code));
+    }
+    if (state.s === 'searching') {
+      this.once('search', () => {
+        this.searchSince = performance.now();
+        productEvent('search_started', { kind });
+      });
+      const { status } = state;
+      if (status?.offerComputer) {
+        this.once('offer', () =>
+          track('ai_offer_shown', { kind, waitS: Math.floor(status.waitedMs / 1000) }),
+        );
+      }
+    }
+    if (state.s === 'connecting-peer' && !state.resumed) {
+      const waitS = waited();
+      this.once('found', () => productEvent('match_found', { kind, ...(waitS !== null && { waitS }) }));
+    }
+    if (state.s === 'error' && state.code === 'bad-message' && intent.kind === 'guest') {
+      this.ways.guestsRefused();
+    }
+  }
+
+  onBegin(side: Side, opponent: PlayerSummary, me: PlayerSummary): void {
+    const { looks } = this.parts;
+    const { kind, roll, rubbers } = this.match;
+    const mine = me.guest ? null : (me.looks ?? looks.own);
+    const theirs = opponent.looks ?? null;
+    looks.applyMatch({ side, theirs: theirs ?? {}, shared: mergeRolledLooks(mine, theirs, roll, side) });
+    looks.applyRubbers(rubbers);
+
+    const hasGuest = me.guest === true || opponent.guest === true;
+    const rows = hasGuest ? [] : rollRows(mine, theirs, roll, side);
+    const paddles = { mine: mine?.paddle ?? '', theirs: theirs?.paddle ?? '' };
+    this.rollView = rows.length > 0 ? { kind, me, opponent, paddles, rows } : null;
+  }
+
+  onCountdown(end: () => number): boolean {
+    return this.isActive && this.rollView !== null && this.parts.rollOverlay.show(this.rollView, end);
+  }
+
+  onConnectFailed(attempt: number): void {
+    productEvent('peer_connect_failed', { kind: this.match.kind, attempt });
+  }
+
+  onPhysicsMismatch(reason: string): void {
+    track('physics_mismatch', { reason, kind: this.match.kind });
+  }
+
+  // Play
+
+  onStart(): void {
+    const { court, hud, matches, menus, paddle } = this.parts;
+    const { match } = this;
+    if (this.playStartedAt === null) {
+      paddle.choose();
+      this.playStartedAt = performance.now();
+      this.startedAt = Date.now();
+      const props = { mode: 'online', kind: match.kind, physics: match.physics?.engine ?? 'measured' };
+      const started = {
+        ...props,
+        ...rubberProps(this.ownRubbers()),
+        ...arcadeProps(match.arcade ?? undefined),
+      };
+      void matches.start(started, match.roomCode ? roomRef(match.roomCode) : undefined);
+      productScreen('match-online');
+    }
+    if (match.presenter) match.presenter.onFirstReturn = () => matches.firstReturn();
+    if (!this.isActive) return;
+    setPresenceInMatch(true);
+    if (court.moment === 'pause') return;
+    court.moment = 'play';
+    menus.hide();
+    hud.show(true);
+  }
+
+  private ownRubbers(): readonly [RubberKind, RubberKind] {
+    const [near, far] = this.match.rubbers;
+    return this.match.side === 1 ? [far, near] : [near, far];
+  }
+
+  onPause(view: PauseView): void {
+    const { session } = this.parts.court;
+    if (session?.kind === 'online' && this.isActive && !this.isResultShown) session.pauses.show(view);
+  }
+
+  // The end
+
+  onEnd(result: OnlineResult): void {
+    const { matches, rollOverlay } = this.parts;
+    const { reason, won } = result;
+    const wasPlayed = reason !== 'unavailable' && reason !== 'physics';
+    this.won = won;
+    if (!wasPlayed) matches.clear();
+    else if (this.playStartedAt !== null) this.recordMatch(result, this.playStartedAt);
+    rollOverlay.close();
+    if (!this.isActive) return;
+    this.showResult(result);
+  }
+
+  private recordMatch(result: OnlineResult, playStartedAt: number): void {
+    const { matches } = this.parts;
+    const { arcade, kind, presenter } = this.match;
+    if (result.reason === 'left') {
+      matches.abandon('quit', rallyProps(presenter));
+    } else {
+      const props: EventProps = {
+        mode: 'online',
+        kind,
+        won: result.won,
+        durationS: Math.round((performance.now() - playStartedAt) / 1000),
+        ...rubberProps(this.ownRubbers()),
+        ...arcadeProps(arcade ?? undefined, presenter?.tally.tornados),
+        ...(presenter && strokeProps(presenter)),
+        ...rallyProps(presenter),
+      };
+      matches.finish(finishReason(result), props);
+    }
+    countPlayedMatch();
+  }
+
+  private showResult(result: OnlineResult): void {
+    const { arena, hud, menus, sessions } = this.parts;
+    const { match, ways } = this;
+    const { kind, isGuest } = match;
+    const { reason, score, won } = result;
+    sessions.showResult();
+    hud.holdScoreTile('result', true);
+    hud.show(true);
+    reportFrameTimes(arena, kind);
+
+    const text = endText(result);
+    const menu = (): void => sessions.backTo(() => menus.main());
+    const forfeit = isForfeit(reason);
+    if (reason === 'physics') {
+      const reload = { label: 'Reload', action: () => location.reload() };
+      menus.result({ won: false, score, text, primary: reload, menu });
+      return;
+    }
+    const signIn = (label: string) => ({
+      label,
+      testid: 'result-signin',
+      action: () =>
+        sessions.backTo(() => menus.accounts.signInFor({ from: 'online' }, () => menus.accounts.online())),
+    });
+    if (kind === 'guest') {
+      menus.result({
+        won,
+        score,
+        text,
+        primary: { label: 'Find another guest', action: () => ways.requeue() },
+        menu,
+        extra: signIn('Sign in to keep your wins and earn XP'),
+        forfeit,
+      });
+      return;
+    }
+    const isRoom = kind === 'friend' || kind === 'casual';
+    const friendly = isRoom && reason === 'match';
+    menus.result({
+      won,
+      score,
+      text,
+      primary: {
+        label: 'Play online again',
+        action: () => (isRoom ? sessions.backTo(() => ways.toOnline()) : ways.requeue()),
+      },
+      menu,
+      rating: this.firstRatingLine(result),
+      rematch: reason === 'match' ? () => this.askRematch() : null,
+      extra: isGuest ? signIn('Sign in to earn XP') : null,
+      friendly,
+      forfeit,
+    });
+    if (reason === 'match' && !friendly) {
+      setTimeout(() => {
+        if (this.isResultShown) menus.expireRematch();
+      }, rematchOfferMs);
+    }
+    if (isCounted(reason) && result.rating?.xp) menus.showXp(result.rating.xp, this.xpKind);
+  }
+
+  private firstRatingLine({ reason, rating }: OnlineResult): { text: string } | null {
+    if (!isCounted(reason)) return null;
+    const { kind } = this.match;
+    const text = rating ? ratingLine(kind, rating) : pendingRatingLine(kind);
+    return text === null ? null : { text };
+  }
+
+  private get xpKind(): 'friend' | 'ranked' {
+    return this.match.kind === 'friend' ? 'friend' : 'ranked';
+  }
+
+  /** The server wrote the match down, before or after its end shows here. */
+  onRating(rating: RecordedRating): void {
+    const { account, awards, menus } = this.parts;
+    const { kind } = this.match;
+    const { delta, ranked, xp } = rating;
+    const won = this.won ?? delta >= 0;
+    if (account.me && kind !== 'guest' && kind !== 'casual') this.countResult(rating, won);
+    const shown = this.isResultShown;
+    const line = ratingLine(kind, rating);
+    if (shown && line) menus.showRating(line);
+    if (!xp) return;
+    const streak = xp.note !== 'short' && (ranked || kind === 'friend');
+    awards.take(xp, { shown, kind: this.xpKind, ...(streak && { won }) });
+    if (xp.gained > 0) void this.showBolts(true);
+  }
+
+  private countResult({ rating, ranked, xp }: RecordedRating, won: boolean): void {
+    const { me } = this.parts.account;
+    if (!me) return;
+    const outcome = won ? 'wins' : 'losses';
+    if (ranked) {
+      me.stats.rating = rating;
+      me.stats.online[outcome] += 1;
+    } else if (this.match.kind === 'friend') {
+      if (me.stats.friend) me.stats.friend[outcome] += 1;
+      if (xp && me.friendXpToday !== undefined) me.friendXpToday += xp.gained;
+    }
+  }
+
+  /** The Store remembers what the last match earned, a moment after it was recorded. */
+  private async showBolts(mayRetry: boolean): Promise<void> {
+    const { awards, store } = this.parts;
+    await store.load();
+    const earned = store.state?.lastEarn ?? null;
+    if (earnedSince(earned, this.startedAt - boltsWindowMs)) {
+      if (this.isResultShown) awards.showBolts(earned);
+    } else if (mayRetry && store.status === 'ok') {
+      setTimeout(() => void this.showBolts(false), boltsRetryMs);
+    }
+  }
+
+  // Once more
+
+  private askRematch(): void {
+    if (!this.isActive) return;
+    this.match.requestRematch();
+    productEvent('rematch_requested', { kind: this.match.kind });
+    this.parts.menus.setRematchState('waiting');
+  }
+
+  onRematch(news: RematchNews): void {
+    const { menus } = this.parts;
+    if (!this.isActive) return;
+    if (news.s === 'ready') {
+      menus.setRematchState('starting');
+      this.ways.start({ kind: 'rematch', ticket: news.ticket, matchKind: this.match.kind });
+    } else if (news.s === 'closed') {
+      if (this.isResultShown) menus.roomClosed(roomClosedText(news.reason, true));
+    } else {
+      menus.setRematchState(news.s);
+    }
+  }
+
+  onAgain(paired: Paired): void {
+    if (!this.isActive) return;
+    this.parts.menus.setRematchState('starting');
+    const handoff: HandOff | null = this.match.handOff();
+    if (handoff) this.ways.start({ kind: 'again', handoff, paired });
+  }
+}

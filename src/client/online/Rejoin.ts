@@ -1,0 +1,34 @@
+import type { Side } from '#core/physics/physicsConfig';
+import { isNative } from '#device/platform';
+import { type RejoinRecord, saveRejoin } from '#device/rejoinStore';
+
+/** Keeps what it takes to come back to the match after a reload, for as long as there is one. */
+export class Rejoin {
+  constructor(public record: Readonly<RejoinRecord> | null) {}
+
+  keep(record: Readonly<RejoinRecord> | null): void {
+    this.record = record;
+    saveRejoin(record);
+  }
+
+  forget(): void {
+    this.keep(null);
+  }
+
+  keepPoints(points: readonly [number, number]): void {
+    const { record } = this;
+    if (!record || (record.points[0] === points[0] && record.points[1] === points[1])) return;
+    this.keep({ ...record, points: [...points] });
+  }
+
+  /** In the phone app the record has an end, which every report puts off. */
+  keepHits(hits: number): void {
+    if (this.record && (isNative || this.record.hits !== hits)) this.keep({ ...this.record, hits });
+  }
+
+  /** The last points known, the player's first. */
+  pointsOf(side: Side): [number, number] {
+    const [near, far] = this.record?.points ?? [0, 0];
+    return side === 0 ? [near, far] : [far, near];
+  }
+}

@@ -1,0 +1,28 @@
+import type { RatingUpdate } from '#wire/account';
+import type { RoomCloseReason } from '#wire/signalling';
+
+/** What the server wrote down of the match. */
+export interface RecordedRating extends Readonly<RatingUpdate> {
+  readonly forfeit: boolean;
+}
+
+export type EndReason =
+  | 'match' // played to its end
+  | 'forfeit' // somebody did not come back
+  | 'opponent-left'
+  | 'left'
+  | 'unavailable' // there is no such match any more
+  | 'physics'; // the opponent's game runs another version
+
+export interface OnlineResult {
+  readonly won: boolean;
+  readonly score: readonly [number, number]; // the player's first
+  readonly reason: EndReason;
+  readonly rating?: RecordedRating | null; // when it is known already
+}
+
+export type RematchNews =
+  | { readonly s: 'offered' }
+  | { readonly s: 'ready'; readonly ticket: string }
+  | { readonly s: 'expired' }
+  | { readonly s: 'closed'; readonly reason: RoomCloseReason };

@@ -1,0 +1,55 @@
+/** What the result screen says of an online match. */
+
+import type { MatchKind } from '#core/match/matchRules';
+import type { EndReason, OnlineResult, RecordedRating } from './onlineResult';
+
+/** Under the score. */
+export function endText({ reason, won }: OnlineResult): string {
+  switch (reason) {
+    case 'match':
+      return '';
+    case 'forfeit':
+      return won ? 'Your opponent did not come back.' : 'You were disconnected too long.';
+    case 'opponent-left':
+      return 'Your opponent left the match.';
+    case 'left':
+      return 'You left the match.';
+    case 'unavailable':
+      return 'That match is no longer available.';
+    case 'physics':
+      return "Your opponent's game runs a different version. Reload to update, then play again.";
+  }
+}
+
+/** Whether rating and XP may come of it. */
+export const isCounted = (reason: EndReason): boolean =>
+  reason === 'match' || reason === 'forfeit' || reason === 'opponent-left';
+
+export const isForfeit = (reason: EndReason): boolean =>
+  reason === 'forfeit' || reason === 'opponent-left' || reason === 'left';
+
+const casualLine = 'Casual match: no XP';
+const friendLine = 'Friendly match';
+
+export function ratingLine(kind: MatchKind, update: Readonly<RecordedRating>): string | null {
+  const { ranked, rating, delta, xp } = update;
+  if (kind === 'guest') return null;
+  if (kind === 'casual') return casualLine;
+  if (ranked) return `Rating ${rating} (${delta >= 0 ? '+' : ''}${delta})`;
+  if (kind === 'friend') return friendLine;
+  if (xp?.note === 'short') return 'Too short to count: no rating, XP or Bolts';
+  if (xp?.note === 'cap') return 'Already played this opponent 3 times today: no rating or XP';
+  return "This match didn't count for rating";
+}
+
+export function pendingRatingLine(kind: MatchKind): string | null {
+  if (kind === 'guest') return null;
+  if (kind === 'casual') return casualLine;
+  return kind === 'friend' ? friendLine : 'Updating rating…';
+}
+
+/** How a match ended, for telemetry. */
+export function finishReason({ reason, won }: OnlineResult): string {
+  if (reason === 'forfeit') return won ? 'forfeit-win' : 'forfeit-loss';
+  return reason === 'opponent-left' ? 'opponent-left' : 'completed';
+}

@@ -1,0 +1,220 @@
+import { expect, it } from 'vitest';
+import type { MatchEvent } from '#core/match/matchState';
+import { Rng } from '#core/maths/Rng';
+import { setupMatchPhysics } from '#core/physics/physicsStamp';
+import type { FrameView } from '#wire/engineProtocol';
+import { encodePacket } from './packets';
+import { RollbackMatch } from './RollbackMatch';
+import { type Device, type Line, physicsOf, TwoDevices } from './TwoDevices';
+
+const usual: Line = { rttMs: 50, jitterMs: 20, loss: 0.05 };
+const arcade = physicsOf('friend', { wind: true, bigBall: true, slowMo: true });
+
+const verdicts = ({ events }: Device): MatchEvent[] =>
+  events.filter(({ type }) => type === 'point' || type === 'let' || type === 'game' || type === 'match');
+const points = (device: Device): number[] | undefined => device.view?.score.points;
+const isOver = ({ events }: Device): boolean => events.some(({ type }) => type === 'match');
+
+function connected(line = usual, seed = 1, physics = physicsOf('ranked')): TwoDevices {
+  const two = new TwoDevices(line, seed, physics);
+  two.connect();
+  return two;
+}
+
+/** Plays so many points more, which both devices must see alike. */
+function playPoints(two: TwoDevices, count: number): void {
+  const wanted = two.devices.map((device) => verdicts(device).length + count);
+  const isPlayed = (device: Device): boolean => verdicts(device).length >= wanted[device.side];
+  expect(two.run(10_000 + count * 10_000, () => two.devices.every(isPlayed))).toBe(true);
+  two.run(500); // the last one may be on its way to the guest
+  const [host, guest] = two.devices;
+  expect(verdicts(guest).slice(-count)).toEqual(verdicts(host).slice(-count));
+  expect(points(guest)).toEqual(points(host));
+}
+
+/** The ball where it rolls, the score, and how long ago the point ended. */
+function facts({ phase, phaseTick, ball, rally, score, arcade }: FrameView): unknown {
+  return { phase, phaseTick, rally, score, arcade, ball: phase === 'pointOver' ? ball : null };
+}
+
+it.each([
+  ['a good line', { rttMs: 50, jitterMs: 20, loss: 0.05 }, undefined],
+  ['a slow line', { rttMs: 120, jitterMs: 30, loss: 0.05 }, undefined],
+  ['a line around the world', { rttMs: 250, jitterMs: 50, loss: 0.05 }, undefined],
+  ['a line that loses every third packet', { rttMs: 120, jitterMs: 60, loss: 0.3 }, undefined],
+  ['arcade rules', { rttMs: 120, jitterMs: 30, loss: 0.05 }, arcade],
+])('both devices play the same match over %s', (_, line, physics) => {
+  const two = connected(line, 2, physics);
+  expect(two.run(600_000, () => two.devices.every(isOver))).toBe(true);
+  const [host, guest] = two.devices;
+  expect(verdicts(guest)).toEqual(verdicts(host));
+
+  const common = [...host.settled.keys()].filter((tick) => guest.settled.has(tick));
+  expect(common.length).toBeGreaterThan(1000);
+  const seenBy = ({ settled }: Device): unknown[] =>
+    common.map((tick) => {
+      const view = settled.get(tick);
+      return view && facts(view);
+    });
+  expect(seenBy(guest)).toEqual(seenBy(host));
+});
+
+it('counts both players down to the same moment', () => {
+  const two = connected({ rttMs: 120, jitterMs: 10, loss: 0.05 });
+  two.run(3000);
+  const ends = two.devices.map(({ status, now }) =>
+    status?.s === 'countdown' ? status.at - now : Number.NaN,
+  );
+  expect(Math.abs(ends[0] - ends[1])).toBeLessThan(20);
+});
+
+it.each([0, 1] as const)('catches up when device %i slept for two seconds', (side) => {
+  const two = connected();
+  playPoints(two, 2);
+  two.run(1500);
+  two.devices[side].isAsleep = true;
+  two.run(2000);
+  two.devices[side].isAsleep = false;
+  two.run(100);
+  const [host, guest] = two.devices;
+  expect(Math.abs((host.view?.tick ?? 0) - (guest.view?.tick ?? 0))).toBeLessThan(3);
+  playPoints(two, 3);
+});
+
+it('goes on where it was after a pause', () => {
+  const two = connected();
+  playPoints(two, 3);
+  two.run(1500);
+  const [host, guest] = two.devices;
+  const score = points(host);
+  const pause = { k: 'freeze', tick: (host.view?.tick ?? 0) - 12, side: 1, until: 0 } as const;
+  host.loop.control(pause, host.now);
+  two.run(60);
+  guest.loop.control(pause, guest.now);
+  two.run(10_000);
+  for (const { status, view } of two.devices) {
+    expect(status?.s).toBe('paused');
+    expect(view).toMatchObject({ tick: pause.tick, score: { points: score } });
+  }
+
+  for (const { loop, now } of two.devices) loop.control({ k: 'thaw' }, now);
+  two.run(2900);
+  expect(two.devices.map(({ status }) => status?.s)).toEqual(['resuming', 'resuming']);
+  expect(host.view?.tick).toBe(pause.tick);
+  playPoints(two, 2);
+});
+
+const lost = (): void => undefined;
+const reload =
+  (...sides: (0 | 1)[]) =>
+  ({ devices }: TwoDevices): void => {
+    for (const side of sides) devices[side].reload();
+  };
+
+it.each([
+  ['the link is lost for ten seconds', lost, 0],
+  ['the host reloads', reload(0), 1],
+  ['the host reloads and connects before the guest does', reload(0), 0],
+  ['the guest reloads', reload(1), 1],
+] as const)('keeps the score when %s in a rally', (_, happen, first) => {
+  const two = connected();
+  playPoints(two, 4);
+  expect(two.run(20_000, () => two.devices[0].view?.phase === 'rally')).toBe(true);
+  const score = points(two.devices[0]);
+  const { tick = 0 } = two.devices[0].view ?? {};
+  two.disconnect();
+  happen(two);
+  two.run(10_000);
+  two.connect(first);
+  expect(two.run(5000, () => two.devices.every(({ status }) => status?.s === 'playing'))).toBe(true);
+  for (const { view } of two.devices) {
+    expect(view?.score.points).toEqual(score);
+    expect(Math.abs((view?.tick ?? 0) - tick)).toBeLessThan(20);
+  }
+  playPoints(two, 2);
+});
+
+it.each([
+  ['the host reloads before the first serve', 0, reload(0)],
+  ['the guest reloads before the first serve', 0, reload(1)],
+  ['both reload in the countdown', 3000, reload(0, 1)],
+  ['both reload in the match', 20_000, reload(0, 1)],
+])('begins at nil to nil when %s', (_, after, happen) => {
+  const two = connected();
+  two.run(after);
+  two.disconnect();
+  happen(two);
+  two.run(1000);
+  two.connect();
+  expect(two.run(8000, () => two.devices.every(({ status }) => status?.s === 'playing'))).toBe(true);
+  expect(two.devices.map(points)).toEqual([
+    [0, 0],
+    [0, 0],
+  ]);
+  playPoints(two, 2);
+});
+
+it('tells a player who was away that the match has ended', () => {
+  const two = connected();
+  const [host, guest] = two.devices;
+  two.run(600_000, () => isOver(host));
+  two.disconnect(); // before the guest heard of the last point
+  guest.reload();
+  guest.events.length = 0;
+  two.connect();
+  expect(two.run(5000, () => isOver(guest))).toBe(true);
+  expect(guest.view?.score).toEqual(host.view?.score);
+});
+
+it('takes no score from the guest, and no match that is none', () => {
+  const two = connected();
+  playPoints(two, 2);
+  const [host, guest] = two.devices;
+  const score = points(host);
+  const sync = (state: string): ArrayBuffer =>
+    encodePacket({ type: 'sync', tick: 5, resumeAt: host.now + 3000, state });
+  const { sim } = new RollbackMatch({
+    localSide: 1,
+    firstServer: 0,
+    seed: 0,
+    physics: setupMatchPhysics(physicsOf('ranked')),
+    send: lost,
+  }).share();
+  host.loop.control(
+    { k: 'net', buf: sync(JSON.stringify({ sim: { ...sim, tick: 5 }, points: 0 })) },
+    host.now,
+  );
+  for (const state of ['', 'null', '{}', '{"sim":{},"points":1}', JSON.stringify({ sim, points: -1 })]) {
+    guest.loop.control({ k: 'net', buf: sync(state) }, guest.now);
+  }
+  two.run(100);
+  expect(two.devices.map(({ status }) => status?.s)).toEqual(['playing', 'playing']);
+  expect(two.devices.map(points)).toEqual([score, score]);
+});
+
+it('never plays with a peer that runs other physics', () => {
+  const two = connected();
+  const [host] = two.devices;
+  host.loop.control({ k: 'net', buf: encodePacket({ type: 'ident', hash: '0'.repeat(64) }) }, host.now);
+  two.run(10_000);
+  expect(host.status?.s).toBe('physics-mismatch');
+  expect(two.devices.map(({ view }) => view)).toEqual([null, null]);
+});
+
+it('bears whatever a peer sends', () => {
+  const rng = new Rng(7);
+  const below = (count: number): number => Math.floor(rng.next() * count);
+  const two = connected();
+  playPoints(two, 1);
+  two.spoil = (buf) => {
+    const bytes = new Uint8Array(buf);
+    if (rng.next() < 0.3) bytes[below(bytes.length)] = below(256);
+    return rng.next() < 0.02 ? buf.slice(below(bytes.length)) : buf;
+  };
+  two.run(20_000);
+  for (const { view } of two.devices) {
+    expect(view?.tick).toBeGreaterThan(0);
+    const { pos, vel, spin } = view?.ball ?? { pos: {}, vel: {}, spin: {} };
+    expect([pos, vel, spin].flatMap((vector) => Object.values(vector)).every(Number.isFinite)).toBe(true);
+  }
+});

@@ -1,0 +1,208 @@
+import './account.css';
+import type { PlayerSettings } from '#device/playerSettings';
+import { needsEmail } from '#net/accountFacts';
+import { track } from '#net/usageEvents';
+import type { ServiceActions } from '#ui/menuActions';
+import type { CountryOrigin } from '#ui/menus/countryPicker';
+import type { PlayerSummary } from '#wire/account';
+import type { AccountActions } from './accountActions';
+import { accountChip } from './accountChip';
+import { emailBanner, emailLockPanel } from './emailNotices';
+import {
+  showEmailChange,
+  showEmailConfirmed,
+  showEmailConfirming,
+  showEmailRefused,
+  showEmailWall,
+} from './emailScreens';
+import { drawInvite, type InviteVisit, newInvite } from './invite';
+import { OpenPanels } from './OpenPanels';
+import { showForgot, showNewPassword, showResetChecking, showResetExpired } from './passwordReset';
+import { accountBar, showProfile } from './profile';
+import { showRenameWall } from './renameWall';
+import { afterSignIn, drawSignIn, newSignIn, type SignInVisit } from './signIn';
+import { confirmSignOut } from './signOutSheet';
+
+const mailRestMs = 60_000; // between two mails to a player
+
+/** What made a player sign in, for the statistics. */
+export interface SignInReason {
+  readonly from: 'menu' | 'online' | 'looks' | 'settings' | 'quick' | 'reauth' | 'arcade' | 'tour';
+  readonly item?: string; // what the player wanted, such as `queue`
+  readonly pick?: string; // the locked choice
+}
+
+/** What the account's screens need of the menus that they stand in. */
+export interface AccountHost {
+  readonly parent: HTMLElement; // the layer over the arena
+  readonly actions: AccountActions & ServiceActions & JoinAction;
+  readonly getSettings: () => PlayerSettings;
+  readonly lastOnline: 'queue' | 'friend' | null; // the way into online play that was taken last
+  show(screen: HTMLElement): void;
+  redraw(screen: HTMLElement): void;
+  isShown(testId: string): boolean;
+  main(): void;
+  friend(code: string, openedFrom?: 'profile'): void;
+  settingsPage(page: 'account', back: () => void): void;
+  redrawSettings(): void;
+  signupCountry(origin: CountryOrigin, redraw: () => void, hint?: string): HTMLElement;
+}
+
+interface JoinAction {
+  online(intent: { kind: 'join'; code: string; guest?: true }): void;
+}
+
+/** All screens of the account. Each stands in its own module; this is the list of them. */
+export class AccountScreens {
+  readonly panels: OpenPanels;
+  lastSignIn: SignInVisit | null = null;
+  mailRestsUntil = 0; // ms since the epoch; until then no link is sent again
+  private lastInvite: InviteVisit | null = null;
+
+  constructor(readonly host: AccountHost) {
+    this.panels = new OpenPanels(host);
+  }
+
+  /** Whether the server can send mail, and so asks for addresses. */
+  get emailAuth(): boolean {
+    return this.host.actions.serviceConfig()?.emailAuth === true;
+  }
+
+  get signUpsOff(): boolean {
+    return this.host.actions.serviceConfig()?.disabled.signUps === true;
+  }
+
+  // Signing in
+
+  signIn(done = (): void => this.online(), back = (): void => this.host.main()): void {
+    this.lastSignIn = newSignIn(done, back);
+    this.host.show(drawSignIn(this, this.lastSignIn));
+    this.lastSignIn.form.focus();
+  }
+
+  signInFor(reason: SignInReason, done: () => void, back?: () => void): void {
+    track('signup_shown', { ...reason });
+    this.signIn(done, back);
+  }
+
+  /** Draws the sign-in screen anew, with what was typed. */
+  refreshSignIn(): void {
+    if (this.lastSignIn) this.host.redraw(drawSignIn(this, this.lastSignIn));
+    else this.signIn();
+  }
+
+  afterSignIn(next: () => void): void {
+    afterSignIn(this, next);
+  }
+
+  /** The player was found signed in while a screen still asked for it. */
+  continueAfterAuth(code = ''): void {
+    if (this.lastSignIn && this.host.isShown('auth-menu')) this.lastSignIn.done();
+    else this.online(code);
+  }
+
+  /** On to online play, with the code of a friend's room or to where the player last was. */
+  online(code = ''): void {
+    const { host } = this;
+    const isSignedIn = host.actions.getMe() !== null;
+    if (code && !isSignedIn) {
+      track('signup_shown', { from: 'invite' });
+      this.invite(code);
+    } else if (isSignedIn && (code || host.lastOnline === 'friend')) host.friend(code);
+    else host.main();
+  }
+
+  invite(code: string): void {
+    this.lastInvite = newInvite(code);
+    this.host.show(drawInvite(this, this.lastInvite));
+  }
+
+  refreshInvite(): void {
+    if (this.lastInvite) this.host.redraw(drawInvite(this, this.lastInvite));
+  }
+
+  /** In the phone app it is asked for twice. */
+  signOut(next: () => void): void {
+    const { parent, actions } = this.host;
+    confirmSignOut(parent, actions.getMe()?.hasPassword, () => {
+      actions.logout();
+      next();
+    });
+  }
+
+  // The account
+
+  /** Shows what an account must settle before the main menu, if there is anything. */
+  wall(): boolean {
+    const me = this.host.actions.getMe();
+    if (me && needsEmail(me)) this.emailWall();
+    else if (me?.mustRename) this.renameWall();
+    else return false;
+    return true;
+  }
+
+  chip(): HTMLElement {
+    return accountChip(this);
+  }
+
+  bar(player: PlayerSummary, afterSignOut: () => void): HTMLElement {
+    return accountBar(this, player, afterSignOut);
+  }
+
+  profile(): void {
+    showProfile(this);
+  }
+
+  renameWall(): void {
+    showRenameWall(this);
+  }
+
+  // The address
+
+  emailWall(done = (): void => this.host.main()): void {
+    showEmailWall(this, done);
+  }
+
+  emailBanner(): HTMLElement | null {
+    return emailBanner(this);
+  }
+
+  emailLockPanel(testId: string, text: string, back: () => void, compact = false): HTMLElement {
+    return emailLockPanel(this, testId, text, back, compact);
+  }
+
+  emailChange(back = (): void => this.host.main()): void {
+    showEmailChange(this, back);
+  }
+
+  emailConfirming(): void {
+    showEmailConfirming(this);
+  }
+
+  emailConfirmResult(confirmed: boolean, message: string | null, next: () => void): void {
+    if (confirmed) showEmailConfirmed(this, next);
+    else showEmailRefused(this, message, next);
+  }
+
+  mailSent(): void {
+    this.mailRestsUntil = Date.now() + mailRestMs;
+  }
+
+  // A forgotten password
+
+  forgot(address = '', back = (): void => this.signIn()): void {
+    showForgot(this, address, back);
+  }
+
+  resetChecking(): void {
+    showResetChecking(this);
+  }
+
+  resetPassword(token: string): void {
+    showNewPassword(this, token);
+  }
+
+  resetExpired(): void {
+    showResetExpired(this);
+  }
+}

@@ -1,0 +1,158 @@
+import { isAndroid, isNative } from '#device/platform';
+import { PlatformError, SignInCancelled } from '#device/shellErrors';
+import { nativeGoogleSignIn } from '#device/shellSignIn';
+import { makeButton } from '#elements/makeButton';
+import { makeElement } from '#elements/makeElement';
+import { exposeFlag, flagValue } from '#net/FlagsClient';
+import { nativeSignInEvent } from '#net/productAnalytics';
+import { backButton, buttonRow, panelScreen, softLine } from '#ui/menus/panelScreen';
+import { AccountForm } from './AccountForm';
+import type { AccountScreens } from './AccountScreens';
+import { usernameField } from './formFields';
+import { renderGoogleButton } from './googleScript';
+import { messageOf } from './messageOf';
+import { readUsername } from './readFields';
+
+const place = 'google'; // where the form tells what went wrong here
+
+/**
+ * Signing in with Google, above the form of a screen; null where it isn't offered. With `quick` a player who is new
+ * gets an account at once, under a proposed name.
+ */
+export function googleBlock(
+  accounts: AccountScreens,
+  form: AccountForm,
+  done: () => void,
+  quick = false,
+): HTMLElement | null {
+  const config = accounts.host.actions.serviceConfig();
+  const clientId = config?.googleClientId;
+  if (!clientId || config.disabled.google) return null;
+  if (isNative && !(isAndroid() && flagValue('auth.google_native'))) return null;
+
+  const takeCredential = (credential: string): void => {
+    if (form.isShown) exchange(accounts, form, credential, done, quick);
+  };
+  const button = isNative
+    ? nativeButton(form, clientId, takeCredential)
+    : webButton(clientId, takeCredential);
+  const block = makeElement(
+    'div',
+    { class: 'google-signin', testid: 'google-signin' },
+    button,
+    makeElement('p', { class: 'muted auth-or' }, 'or'),
+  );
+  form.addPlace(place, block, 'google-error');
+  return block;
+}
+
+function webButton(clientId: string, takeCredential: (credential: string) => void): HTMLElement {
+  const container = makeElement('div', { class: 'google-button' });
+  void renderGoogleButton(container, clientId, takeCredential).then((isOffered) => {
+    if (!isOffered) container.parentElement?.remove();
+  });
+  return container;
+}
+
+function nativeButton(
+  form: AccountForm,
+  clientId: string,
+  takeCredential: (credential: string) => void,
+): HTMLElement {
+  exposeFlag('auth.google_native', 'auth');
+  const open = async (): Promise<void> => {
+    form.forgive();
+    button.disabled = true;
+    nativeSignInEvent('google', null);
+    try {
+      const credential = await nativeGoogleSignIn(clientId);
+      nativeSignInEvent('google', 'ok');
+      takeCredential(credential);
+    } catch (error) {
+      nativeSignInEvent('google', failureName(error));
+      if (!(error instanceof SignInCancelled)) {
+        form.refuse(messageOf(error, 'Google sign-in did not work.'), place);
+      }
+    }
+    button.disabled = false;
+  };
+  const button = makeButton(
+    'Sign in with Google',
+    () => void open(),
+    'btn google-native-btn',
+    'google-native-signin',
+  );
+  return button;
+}
+
+/** How a phone's own sign-in ended, for the statistics. */
+export function failureName(error: unknown): string {
+  if (error instanceof SignInCancelled) return 'cancelled';
+  return error instanceof PlatformError ? 'not-available' : 'error';
+}
+
+/** The server knows the player by Google's word, or asks for a name first. */
+function exchange(
+  accounts: AccountScreens,
+  form: AccountForm,
+  credential: string,
+  done: () => void,
+  quick: boolean,
+): void {
+  const { actions } = accounts.host;
+  void form.send(
+    () => (quick ? actions.googleQuickSignUp(credential) : actions.googleSignIn(credential)),
+    (answer) => {
+      if (answer.kind === 'signed-in') accounts.afterSignIn(done);
+      else showGoogleName(accounts, credential, answer.suggested, done);
+    },
+    (error) => form.refuse(messageOf(error), place),
+  );
+}
+
+function showGoogleName(
+  accounts: AccountScreens,
+  credential: string,
+  suggested: string,
+  done: () => void,
+): void {
+  const { host } = accounts;
+  const form = new AccountForm();
+  const back = (): void => {
+    const { lastSignIn } = accounts;
+    accounts.signIn(done, lastSignIn?.done === done ? lastSignIn.back : undefined);
+  };
+  const create = (): void => {
+    const username = readUsername(form, 'google-username');
+    if (username === null) return;
+    void form.send(
+      () => host.actions.googleSignIn(credential, { username, country: host.getSettings().country }),
+      ({ kind }) => {
+        if (kind === 'signed-in') done();
+        else form.refuse(messageOf(null));
+      },
+    );
+  };
+  const draw = (): void => {
+    host.redraw(
+      panelScreen(
+        'google-name-menu',
+        'Choose your name',
+        softLine('This is the name other players see.'),
+        form.draw(
+          { errorId: 'google-name-error', submit: create },
+          form.field(usernameField('google-username', 'google-username-limit'), suggested),
+          host.signupCountry('google', draw),
+          makeElement(
+            'div',
+            { class: 'menu-buttons' },
+            form.submitButton('google-name-submit', 'Create account', { waiting: 'Creating…' }),
+          ),
+        ),
+        buttonRow(backButton('google-name-back', back)),
+      ),
+    );
+    form.focus();
+  };
+  draw();
+}

@@ -1,0 +1,156 @@
+import { makeButton } from '#elements/makeButton';
+import { makeElement } from '#elements/makeElement';
+import { ApiError } from '#net/ApiError';
+import { needsEmail } from '#net/accountFacts';
+import { trackNotice } from '#net/usageEvents';
+import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#ui/menus/panelScreen';
+import { AccountForm } from './AccountForm';
+import type { AccountScreens } from './AccountScreens';
+import { appleBlock } from './appleSignIn';
+import { showEmailWall } from './emailScreens';
+import { loginField, passwordField } from './formFields';
+import { googleBlock } from './googleSignIn';
+import { newAccountFields, newAccountRequest } from './newAccount';
+
+/** One stay on the sign-in screen, however often the screen is drawn. */
+export interface SignInVisit {
+  readonly done: () => void; // where a signed-in player goes
+  readonly back: () => void;
+  readonly form: AccountForm;
+  registering: boolean;
+  news: boolean;
+}
+
+export function newSignIn(done: () => void, back: () => void): SignInVisit {
+  return { done, back, form: new AccountForm(), registering: false, news: false };
+}
+
+/** Signing in, or making an account: one form that turns from one into the other. */
+export function drawSignIn(accounts: AccountScreens, visit: SignInVisit): HTMLElement {
+  const { form, done, back } = visit;
+  const drawBody = (): HTMLFormElement =>
+    (visit.registering ? registerForm : loginForm)(accounts, visit, flip);
+  const titleOf = (): string => (visit.registering ? 'Create account' : 'Sign in');
+  const flip = (): void => {
+    visit.registering = !visit.registering;
+    form.forgive();
+    title.textContent = titleOf();
+    const next = drawBody();
+    body.replaceWith(next);
+    body = next;
+    form.focus();
+  };
+  if (accounts.signUpsOff) visit.registering = false;
+  let body = drawBody();
+  const screen = panelScreen(
+    'auth-menu',
+    titleOf(),
+    softLine('Play ranked and with friends, climb the leaderboard, earn XP and looks.'),
+    appleBlock(form),
+    googleBlock(accounts, form, done),
+    body,
+    buttonRow(backButton('auth-back', back)),
+  );
+  const title = screen.querySelector('h2') ?? screen;
+  title.setAttribute('data-testid', 'auth-title');
+  return screen;
+}
+
+function loginForm(accounts: AccountScreens, visit: SignInVisit, flip: () => void): HTMLFormElement {
+  const { form, done, back } = visit;
+  const send = (): void => {
+    const username = form.text('auth-username').trim();
+    const password = form.text('auth-password');
+    signInBy(accounts, visit, () => accounts.host.actions.login(username, password));
+  };
+  const forgot = (): void => {
+    const typed = form.text('auth-username').trim();
+    accounts.forgot(typed.includes('@') ? typed : '', () => accounts.signIn(done, back));
+  };
+  return form.draw(
+    { errorId: 'auth-error', submit: send },
+    form.field(loginField('auth-username')),
+    form.field(passwordField('auth-password', 'current-password')),
+    makeElement(
+      'div',
+      { class: 'menu-buttons' },
+      form.submitButton('auth-submit', 'Sign in', { waiting: 'Signing in…' }),
+      accounts.signUpsOff
+        ? signUpsOffNote()
+        : makeButton('Create an account', flip, 'btn btn-ghost btn-small', 'auth-toggle'),
+      accounts.emailAuth && makeButton('Forgot password?', forgot, 'btn-text', 'auth-forgot'),
+    ),
+  );
+}
+
+function registerForm(accounts: AccountScreens, visit: SignInVisit, flip: () => void): HTMLFormElement {
+  const { form } = visit;
+  const send = (): void => {
+    const register = newAccountRequest(accounts, form, 'auth', accounts.emailAuth && visit.news);
+    if (register) signInBy(accounts, visit, register);
+  };
+  return form.draw(
+    { errorId: 'auth-error', submit: send },
+    ...newAccountFields(accounts, form, 'auth'),
+    accounts.emailAuth &&
+      newsBox('auth-news', visit.news, ({ checked }) => {
+        visit.news = checked;
+      }),
+    accounts.host.signupCountry('signup', () => accounts.refreshSignIn()),
+    makeElement(
+      'div',
+      { class: 'menu-buttons' },
+      form.submitButton('auth-submit', 'Create account', { waiting: 'Creating…' }),
+      makeButton('I already have an account', flip, 'btn btn-ghost btn-small', 'auth-toggle'),
+    ),
+  );
+}
+
+function signInBy(accounts: AccountScreens, { form, done }: SignInVisit, request: () => Promise<void>): void {
+  void form.send(
+    request,
+    () => {
+      form.clear('auth-password');
+      afterSignIn(accounts, () => {
+        const me = accounts.host.actions.getMe();
+        if (me && needsEmail(me)) showEmailWall(accounts, done);
+        else done();
+      });
+    },
+    (error) => {
+      if (error instanceof ApiError && error.code === 'banned') trackNotice('ban_shown', { kind: 'full' });
+      form.refuseFor(error);
+    },
+  );
+}
+
+/** Whoever marked the account for deletion learns first that signing in has called it off. */
+export function afterSignIn({ host }: AccountScreens, next: () => void): void {
+  if (!host.actions.takeDeletionCancelled()) {
+    next();
+    return;
+  }
+  host.show(
+    slimScreen(
+      'deletion-cancelled',
+      'Welcome back',
+      makeElement('p', {}, 'Your deletion was cancelled because you signed in.'),
+      buttonRow(mainButton('Continue', next, 'deletion-cancelled-ok')),
+    ),
+  );
+}
+
+export function signUpsOffNote(): HTMLElement {
+  return makeElement('p', { class: 'set-note', testid: 'signups-off' }, 'Sign-ups are paused right now.');
+}
+
+export function newsBox(
+  testId: string,
+  ticked: boolean,
+  onChange: (box: HTMLInputElement) => void,
+): HTMLElement {
+  const box = makeElement('input', { type: 'checkbox', testid: testId });
+  box.checked = ticked;
+  box.addEventListener('change', () => onChange(box));
+  return makeElement('label', { class: 'toggle news-toggle' }, box, 'Send me Kestrova news (rarely)');
+}

@@ -1,0 +1,216 @@
+import type { ArcadeFlags, MatchKind, RubberKind } from '#core/match/matchRules';
+import { siteLink } from '#device/platform';
+import { makeButton } from '#elements/makeButton';
+import { type Child, makeElement } from '#elements/makeElement';
+import { withIcon } from '#elements/widgets';
+import { buttonRow, mainButton, panelScreen, softLine } from '#ui/menus/panelScreen';
+import { maintenanceState, maintenanceText, onlineBanText, serviceNotice } from '#ui/serviceStatus';
+import { arcadeLabel, rankedRulesNote, rubberLabel } from '#view/playTexts';
+import type { PlayerSummary } from '#wire/account';
+import { linkPanel } from './linkPanel';
+import type { LobbyState } from './lobbyState';
+import type { OnlineScreens } from './OnlineScreens';
+import { friendMatchNote, guestMatchNote, lobbyTitles, pairedNote } from './pairing';
+import { openSeat, takenSeat } from './seat';
+
+type State<S extends LobbyState['s']> = Extract<LobbyState, { s: S }>;
+
+/** What goes on between the player's wish and the first ball. `search` is the body of a search. */
+export function drawLobby(
+  online: OnlineScreens,
+  state: LobbyState,
+  kind: MatchKind,
+  arcade: ArcadeFlags | null,
+  search: HTMLElement | null = null,
+): HTMLElement {
+  const isSearching = state.s === 'searching';
+  const screen = panelScreen(
+    `lobby-${state.s}`,
+    lobbyTitles[kind],
+    maintenanceNotice(online),
+    ...(search ? [search] : body(online, state, kind, arcade)),
+    isSearching && kind === 'ranked' && softNote('rubber-ranked-note', rankedRulesNote),
+    isSearching && online.host.controlChoice(),
+    isSearching && linkPanel(online.host.actions),
+    buttonRow(...buttons(online, state, kind)),
+  );
+  screen.classList.add('overlay', 'lobby');
+  return screen;
+}
+
+function body(
+  online: OnlineScreens,
+  state: LobbyState,
+  kind: MatchKind,
+  arcade: ArcadeFlags | null,
+): readonly Child[] {
+  switch (state.s) {
+    case 'connecting':
+      return state.resumed ? rejoining() : [openSeat('Connecting to server…')];
+    case 'searching':
+      return [];
+    case 'waiting':
+      return waiting(state, kind, arcade);
+    case 'connecting-peer':
+      return state.resumed ? rejoining(state.opponent) : found(state, kind, arcade);
+    case 'connect-failed':
+      return failed(state);
+    case 'cancelled':
+      return [makeElement('p', { testid: 'lobby-cancelled-text' }, state.message)];
+    case 'error':
+      if (state.code === 'auth' && onlineBanText(online.host.actions.getMe()?.ban, Date.now()))
+        online.banShown();
+      return [makeElement('p', { testid: 'lobby-error-text' }, state.message)];
+  }
+}
+
+function rejoining(opponent?: PlayerSummary): readonly Child[] {
+  const call = openSeat('Reconnecting to your match…');
+  call.dataset.testid = 'lobby-rejoin-text';
+  return [
+    makeElement(
+      'div',
+      { class: 'lobby-rejoin', testid: 'lobby-rejoin' },
+      opponent && takenSeat('Your match against ', opponent),
+      call,
+      softNote('lobby-cancel-note', 'Leaving now counts as a forfeit.'),
+    ),
+  ];
+}
+
+function waiting({ code }: State<'waiting'>, kind: MatchKind, arcade: ArcadeFlags | null): readonly Child[] {
+  const isCasual = kind === 'casual';
+  return [
+    isCasual ? matchNote('casual-note', guestMatchNote) : matchNote('friendly-note', friendMatchNote),
+    !isCasual && softLine('If your friend joins as a guest, it is a casual match: no XP.'),
+    arcadeTag(arcade),
+    makeElement(
+      'div',
+      { class: 'room-invite' },
+      makeElement('p', {}, 'Share this code with your opponent:'),
+      makeElement('p', { class: 'room-code', testid: 'room-code' }, code),
+      copyLink(code),
+    ),
+    openSeat('Waiting for them to join…'),
+  ];
+}
+
+function copyLink(code: string): HTMLButtonElement {
+  const copy = async (): Promise<void> => {
+    try {
+      await navigator.clipboard.writeText(siteLink(`?join=${code}`));
+    } catch {
+      return; // the code stands there to be read
+    }
+    button.textContent = 'Copied!';
+    withIcon(button, 'check');
+  };
+  const button = withIcon(
+    makeButton('Copy invite link', () => void copy(), 'btn btn-small', 'copy-invite'),
+    'copy',
+  );
+  return button;
+}
+
+function found(
+  { me, opponent }: State<'connecting-peer'>,
+  kind: MatchKind,
+  arcade: ArcadeFlags | null,
+): readonly Child[] {
+  const note = pairedNote(kind, me, opponent);
+  const isRoom = kind === 'friend' || kind === 'casual';
+  return [
+    takenSeat('Opponent found: ', opponent, kind),
+    note && matchNote(kind === 'casual' ? 'casual-note' : 'friendly-note', note),
+    isRoom && paddles(me, opponent),
+    arcadeTag(arcade),
+    openSeat('Connecting directly…'),
+    softNote('lobby-cancel-note', "The match hasn't started: cancelling now doesn't count."),
+  ];
+}
+
+function failed({ opponent, resumed }: State<'connect-failed'>): readonly Child[] {
+  return [
+    makeElement(
+      'div',
+      { class: 'lobby-failed', testid: 'lobby-connect-failed-body' },
+      takenSeat('', opponent),
+      makeElement('h3', { testid: 'connect-failed-title' }, 'Could not connect to your opponent'),
+      makeElement(
+        'p',
+        {},
+        resumed
+          ? 'The direct connection did not come back. Try again, or leave the match (it counts as a forfeit).'
+          : "The direct connection to your opponent didn't work. Try again, or leave: the match hasn't started, so it doesn't count.",
+      ),
+    ),
+  ];
+}
+
+function paddles(me: PlayerSummary, opponent: PlayerSummary): HTMLElement {
+  const paddle = (name: string, testId: string, rubber: RubberKind = 'inverted'): HTMLElement =>
+    makeElement('span', {}, `${name} `, makeElement('b', { testid: testId }, rubberLabel(rubber)));
+  return makeElement(
+    'p',
+    { class: 'lobby-rubbers', testid: 'lobby-rubbers' },
+    paddle('You', 'lobby-rubber-you', me.rubber),
+    paddle(opponent.name, 'lobby-rubber-opp', opponent.rubber),
+  );
+}
+
+function arcadeTag(arcade: ArcadeFlags | null): HTMLElement | null {
+  if (!arcade) return null;
+  const tag = makeElement('p', { class: 'arcade-tag', testid: 'lobby-arcade' }, arcadeLabel(arcade));
+  return withIcon(tag, 'tornado');
+}
+
+function maintenanceNotice(online: OnlineScreens): HTMLElement | null {
+  const now = Date.now();
+  const maintenance = maintenanceState(online.host.actions.serviceConfig()?.maintenance, now);
+  if (maintenance.state === 'off') return null;
+  online.noticeShown(maintenance.state === 'on' ? 'maintenance' : 'scheduled', 'lobby');
+  return serviceNotice(maintenanceText(maintenance, now), 'lobby-notice');
+}
+
+function buttons(online: OnlineScreens, state: LobbyState, kind: MatchKind): readonly Child[] {
+  const { actions } = online.host;
+  const isQueue = kind === 'ranked' || kind === 'guest';
+  const away = (label: string, testId: string): HTMLElement =>
+    makeButton(label, () => actions.cancelOnline(), 'btn', testId);
+  const searchAgain = (): void => {
+    actions.leaveSearch();
+    online.multi();
+  };
+  switch (state.s) {
+    case 'error':
+      return [
+        (state.reload || state.code === 'version') &&
+          mainButton('Reload', () => location.reload(), 'lobby-reload'),
+        away('Back', 'lobby-back'),
+        kind === 'guest' && mainButton('Sign in', () => online.leaveToSignIn(), 'lobby-signin'),
+      ];
+    case 'cancelled':
+      return [
+        away('Back', 'lobby-back'),
+        isQueue && mainButton('Find another match', searchAgain, 'lobby-search-again'),
+      ];
+    case 'connect-failed':
+      return [
+        away(state.resumed ? 'Leave match (forfeit)' : 'Leave', 'lobby-leave'),
+        mainButton('Retry', () => actions.retryConnect(), 'lobby-retry'),
+      ];
+    default:
+      return [away('Cancel', 'lobby-cancel'), state.s === 'searching' && isQueue && friendButton(online)];
+  }
+}
+
+function friendButton(online: OnlineScreens): HTMLButtonElement {
+  const button = makeButton('Play a friend', () => online.friendFromSearch(), 'btn', 'lobby-friend');
+  return online.host.actions.getMe() ? button : withIcon(button, 'lockSimple');
+}
+
+const softNote = (testId: string, text: string): HTMLElement =>
+  makeElement('p', { class: 'muted', testid: testId }, text);
+
+const matchNote = (testId: string, text: string): HTMLElement =>
+  makeElement('p', { class: 'friendly-note', testid: testId }, text);

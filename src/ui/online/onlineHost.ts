@@ -1,0 +1,35 @@
+import type { AccountScreens } from '#ui/account/AccountScreens';
+import type { AccountActions } from '#ui/account/accountActions';
+import type { Menus } from '#ui/menus/Menus';
+import { arcadeSetup, controlChoice, rubberPicker } from '#ui/menus/pickers';
+import type { OnlineHost } from './OnlineScreens';
+import type { OnlineActions } from './onlineActions';
+
+/** The menus as the online screens know them. */
+export function onlineHost(
+  menus: Menus,
+  accounts: AccountScreens,
+  account: Pick<AccountActions, 'getMe'>,
+  online: OnlineActions,
+): OnlineHost {
+  const { tour } = menus.actions;
+  return {
+    accounts,
+    actions: {
+      ...online,
+      getMe: () => account.getMe(),
+      serviceConfig: () => menus.actions.serviceConfig(),
+    },
+    openTour: tour ? () => tour.open() : null,
+    show: (screen) => menus.show(screen),
+    redraw: (screen) => menus.redraw(screen),
+    isShown: (testId) => menus.isShown(testId),
+    tick: (tick) => menus.tickPause(tick),
+    main: () => menus.main(),
+    quick: () => menus.quick(),
+    practice: () => menus.practiceScreen(),
+    paddlePicker: () => rubberPicker(menus, 'friend'),
+    arcadeSetup: () => arcadeSetup(menus, 'friend'),
+    controlChoice: () => controlChoice(menus, true),
+  };
+}
