@@ -1,10 +1,12 @@
 import { existsSync } from 'node:fs';
+import { mkdir } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { createServer } from './createServer';
-import { readSettings } from './settings';
+import { openServices, type Services } from './services';
+import { localAddress, readSettings, type ServerSettings } from './settings';
 
 /** One line instead of a stack for what an operator can mend. */
-const startFaults: Readonly<Record<string, string>> = {
+const listenFaults: Readonly<Record<string, string>> = {
   EADDRINUSE: 'is taken by another program. Choose another with PORT.',
   EACCES: 'may not be opened by this user. Choose one above 1023 with PORT.',
   EADDRNOTAVAIL: 'is not an address of this machine. Check HOST.',
@@ -14,7 +16,8 @@ const startFaults: Readonly<Record<string, string>> = {
 async function main(): Promise<void> {
   const settings = readSettings(process.env);
   const built = fileURLToPath(new URL('../site', import.meta.url));
-  const app = await createServer(existsSync(built) ? built : null);
+  const site = existsSync(built) ? built : null;
+  const app = await createServer(await open(settings), site);
 
   for (const signal of ['SIGTERM', 'SIGINT'] as const) {
     process.once(signal, () => {
@@ -22,18 +25,41 @@ async function main(): Promise<void> {
     });
   }
 
+  const { host } = settings;
   try {
-    const address = await app.listen({ host: settings.host, port: settings.port });
-    const { port } = new URL(address);
-    const shown = settings.host === '0.0.0.0' || settings.host === '::' ? 'localhost' : settings.host;
-    console.info(`Kestrova is ready at http://${shown.includes(':') ? `[${shown}]` : shown}:${port}`);
+    const listening = new URL(await app.listen({ host, port: settings.port }));
+    const address = localAddress(host, Number(listening.port || 80));
+    console.info(
+      site
+        ? `Kestrova is ready at ${address}`
+        : `Kestrova’s server answers at ${address}, but the game itself is not built: npm start does that.`,
+    );
   } catch (error) {
-    const code = error instanceof Error && 'code' in error ? String(error.code) : '';
-    const reason = startFaults[code];
+    const reason = listenFaults[codeOf(error)];
     if (!reason) throw error;
-    throw new Error(`${settings.host}:${settings.port} ${reason}`);
+    throw new Error(`${host}:${settings.port} ${reason}`);
   }
 }
+
+async function open(settings: ServerSettings): Promise<Services> {
+  const { dataDir, database } = settings;
+  const isFile = database.startsWith(dataDir);
+  try {
+    if (isFile) await mkdir(dataDir, { recursive: true, mode: 0o700 });
+    return await openServices(settings);
+  } catch (error) {
+    const reason = (error instanceof Error && error.message) || codeOf(error);
+    // Its address may hold a password.
+    throw new Error(
+      isFile
+        ? `${dataDir} can't be used (${reason}). Choose another folder with DATA_DIR.`
+        : `the database can't be used (${reason}). Check DATABASE_URL.`,
+    );
+  }
+}
+
+const codeOf = (error: unknown): string =>
+  error instanceof Error && 'code' in error ? String(error.code) : '';
 
 main().catch((error: unknown) => {
   console.error(`Kestrova could not start: ${error instanceof Error ? error.message : error}`);

@@ -1,10 +1,30 @@
-import { resolve } from 'node:path';
+import { join, resolve } from 'node:path';
+import { buildSettings } from '#buildSettings';
+import { isRecord } from '#core/maths/canonicalJson';
+
+export interface IceServer {
+  urls: string | string[];
+  username?: string;
+  credential?: string;
+}
 
 /** What the operator sets when the server starts. The README lists them. */
 export interface ServerSettings {
   host: string;
   port: number;
   dataDir: string;
+  database: string; // a PostgreSQL address, or a file's path
+  siteUrl: string; // without "/" at the end; links in mails begin with it
+  trustProxy: string | null; // address or network of the proxy that names the players' addresses
+  allowedOrigins: string[]; // other sites and apps that may call the API
+  smtpUrl: string | null;
+  mailFrom: string;
+  mailOutbox: string | null; // a folder that takes mails as text files instead
+  googleClientId: string | null;
+  googleKeysUrl: string;
+  iceServers: IceServer[]; // none: players use their own list
+  turnSecret: string | null; // makes short-lived credentials for the `turn:` servers among them
+  passwordCost: { memoryCost: number; timeCost: number }; // KiB; passes
 }
 
 export function readSettings(env: NodeJS.ProcessEnv): ServerSettings {
@@ -12,5 +32,64 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings {
   if (!Number.isInteger(port) || port < 0 || port > 65_535) {
     throw new Error(`PORT must be a number from 0 to 65535, not "${env.PORT}".`);
   }
-  return { host: env.HOST || 'localhost', port, dataDir: resolve(env.DATA_DIR || 'data') };
+  const host = env.HOST || 'localhost';
+  const siteUrl = env.SITE_URL || buildSettings.siteUrl || localAddress(host, port);
+  if (!URL.canParse(siteUrl)) throw new Error(`SITE_URL must be an address, not "${siteUrl}".`);
+  const dataDir = resolve(env.DATA_DIR || 'data');
+  if (env.SMTP_URL && !URL.canParse(env.SMTP_URL)) {
+    throw new Error('SMTP_URL must be an address such as smtps://name:password@mail.example.'); // it holds a password
+  }
+  return {
+    host,
+    port,
+    dataDir,
+    database: env.DATABASE_URL || join(dataDir, 'kestrova.db'),
+    siteUrl: siteUrl.replace(/\/+$/, ''),
+    trustProxy: env.TRUST_PROXY || null,
+    allowedOrigins: listed(env.ALLOWED_ORIGINS),
+    smtpUrl: env.SMTP_URL || null,
+    mailFrom: env.MAIL_FROM || `Kestrova <no-reply@${new URL(siteUrl).hostname}>`,
+    mailOutbox: env.MAIL_OUTBOX ? resolve(env.MAIL_OUTBOX) : null,
+    googleClientId: env.GOOGLE_CLIENT_ID || null,
+    googleKeysUrl: 'https://www.googleapis.com/oauth2/v3/certs',
+    iceServers: readIceServers(env.ICE_SERVERS),
+    turnSecret: env.TURN_SECRET || null,
+    passwordCost: { memoryCost: 19_456, timeCost: 2 },
+  };
+}
+
+/** Where a browser on this machine finds the server. */
+export function localAddress(host: string, port: number): string {
+  const name = host === '0.0.0.0' || host === '::' ? 'localhost' : host;
+  return new URL(`http://${name.includes(':') ? `[${name}]` : name}:${port}`).origin;
+}
+
+const listed = (text = ''): string[] =>
+  text
+    .split(',')
+    .map((entry) => entry.trim())
+    .filter(Boolean);
+
+/** As browsers take them: `[{"urls": "turn:…", "username": "…", "credential": "…"}]`. */
+function readIceServers(text: string | undefined): IceServer[] {
+  if (!text) return [];
+  try {
+    const servers: unknown = JSON.parse(text);
+    if (Array.isArray(servers) && servers.every(isIceServer)) return servers;
+  } catch {
+    // Said below.
+  }
+  throw new Error('ICE_SERVERS must be a JSON list of records with "urls".');
+}
+
+function isIceServer(value: unknown): value is IceServer {
+  if (!isRecord(value)) return false;
+  const urls = Array.isArray(value.urls) ? value.urls : [value.urls];
+  const isOptionalText = (member: unknown) => member === undefined || typeof member === 'string';
+  return (
+    urls.length > 0 &&
+    urls.every((url) => typeof url === 'string' && /^(stun|turn)s?:/.test(url)) &&
+    isOptionalText(value.username) &&
+    isOptionalText(value.credential)
+  );
 }

@@ -1,5 +1,8 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
+import { contentPolicy } from './contentPolicy';
 
 /** Endings that the common tables don't know, or know differently than browsers want them. */
 const contentTypes: Readonly<Record<string, string>> = {
@@ -15,7 +18,12 @@ const lastingAddress = /^\/assets\/(?:[^/?]+-[\w-]{8}\.\w+|audio\/[^/?]+\?v=[\da
 const startPaths = ['/', '/index.html', '/admin', '/admin/*'];
 
 /** Serves the built site from `folder`: one start page for the game and the console, files by their names. */
-export async function serveSite(app: FastifyInstance, folder: string): Promise<void> {
+export async function serveSite(
+  app: FastifyInstance,
+  folder: string,
+  signsInWithGoogle: boolean,
+): Promise<void> {
+  const policy = contentPolicy(await readFile(join(folder, 'index.html'), 'utf8'), signsInWithGoogle);
   await app.register(fastifyStatic, {
     root: folder,
     index: false,
@@ -25,6 +33,7 @@ export async function serveSite(app: FastifyInstance, folder: string): Promise<v
       const ending = /\.\w+$/.exec(path.replace(/\.(?:br|gz)$/, ''))?.[0] ?? '';
       const type = contentTypes[ending];
       if (type) reply.header('content-type', type);
+      if (ending === '.html') reply.header('content-security-policy', policy);
       reply.header(
         'cache-control',
         lastingAddress.test(reply.request.url) ? 'public, max-age=31536000, immutable' : 'no-cache',

@@ -24,6 +24,16 @@ it('tells when the engine of a match does not load, and leads back', async () =>
   await finish();
 });
 
+it('plays a match that begins after the connection was lost', async () => {
+  const { page, finish } = await openGame({ path: '/?debug', refused: /favicon|\/audio\// });
+  const engine = page.workers()[0] ?? (await page.waitForEvent('worker'));
+  await engine.evaluate(() => 'loaded');
+  await page.context().setOffline(true);
+  await startMatch(page);
+  await page.waitForFunction(() => __brim.state() !== null);
+  await finish();
+});
+
 it('pauses a match whose picture is lost, and goes on with it once it is back', async () => {
   const { page, finish } = await openGame({ path: '/?debug' });
   await startMatch(page);

@@ -37,11 +37,44 @@ async function tabTo(page: Page, testId: string): Promise<void> {
 it('leads to a match by keyboard alone', async () => {
   const page = await openMenus('main');
   const started = page.waitForEvent('console', (message) => message.text().startsWith('quick match'));
-  for (const step of ['menu-single', 'single-quick', 'difficulty-hard', 'start-quick']) {
+  for (const [step, key] of [
+    ['menu-single', 'Enter'],
+    ['single-quick', 'Enter'],
+    ['difficulty-medium', 'ArrowRight'],
+    ['start-quick', 'Enter'],
+  ] as const) {
     await tabTo(page, step);
-    await page.keyboard.press('Enter');
+    await page.keyboard.press(key);
   }
   expect((await started).text()).toBe('quick match hard');
+});
+
+it('leads a locked choice to the sign-in, and back to that choice', async () => {
+  const page = await openMenus('locked');
+  await page.getByTestId('difficulty-pro').click();
+  await page.getByTestId('auth-username').fill('Anna');
+  await page.getByTestId('auth-password').fill('secret');
+  await page.keyboard.press('Enter');
+  expect(await page.getByTestId('difficulty-pro').getAttribute('aria-checked')).toBe('true');
+});
+
+it('keeps the focus in a card over the page, and hands it to the screen that came up behind', async () => {
+  const page = await (await launchBrowser()).newPage(sizes.portrait);
+  await page.addInitScript(() => {
+    for (const name of ['fullscreenEnabled', 'webkitFullscreenEnabled']) {
+      Object.defineProperty(document, name, { value: false });
+    }
+  });
+  await page.goto(`${inject('gallery')}menus.html`);
+  await page.getByTestId('menu-fullscreen').click();
+  await page.evaluate(() => {
+    location.hash = 'pause'; // as a match does that goes on behind the card
+  });
+  await page.getByTestId('pause-menu').waitFor();
+  expect(await focused(page)).toBe('fs-help-close');
+  await page.keyboard.press('Escape');
+  expect(await focused(page)).toBe('pause-menu');
+  await page.close();
 });
 
 it('redraws the main menu under the player without moving the focus', async () => {
@@ -82,7 +115,8 @@ it.each(['portrait', 'landscape', 'desktop'] as const)(
       const long = ['drills', 'country', 'pieces'].includes(screen);
       if (tooWide || (tooTall && !long)) faults.push(`${screen} doesn't fit`);
       const top =
-        ['main', 'newcomer', 'pieces'].includes(screen) || (screen === 'playnow' && size === 'desktop');
+        ['main', 'main-out', 'newcomer', 'pieces'].includes(screen) ||
+        (screen === 'playnow' && size === 'desktop');
       if (ways === 0 && !top) faults.push(`${screen} has no way back`);
     }
     expect(faults).toEqual([]);

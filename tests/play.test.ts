@@ -17,10 +17,10 @@ const untilPlaying = (page: Page) => page.waitForFunction(() => __brim.state() !
 it('a match goes from the menu through a pause to its result and a rematch', async () => {
   const { page, finish } = await openGame({ path: '/?debug' });
   await page.waitForSelector('[data-testid="main-menu"]');
-  await press(page, 'menu-single', 'single-quick', 'difficulty-hard', 'start-quick');
+  await press(page, 'menu-single', 'single-quick', 'difficulty-medium', 'start-quick');
   await untilPlaying(page);
   await page.waitForSelector('#app:not(.scene-pending)');
-  expect(await page.locator('[data-testid="scoreboard"]').textContent()).toContain('(Hard)');
+  expect(await page.locator('[data-testid="scoreboard"]').textContent()).toContain('(Medium)');
 
   await page.keyboard.press('p');
   await page.waitForSelector('[data-testid="pause-menu"]');

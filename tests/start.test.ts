@@ -1,5 +1,6 @@
+import type { Route } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
-import { openGame } from './browser';
+import { launchBrowser, openGame } from './browser';
 
 it('opens with a drawn canvas below the screen layer, and takes its cover away', async () => {
   const { page, finish } = await openGame();
@@ -10,20 +11,64 @@ it('opens with a drawn canvas below the screen layer, and takes its cover away',
   await finish();
 });
 
+const script = /\/assets\/index-.+\.js$/;
+const styles = /\/assets\/index-.+\.css$/;
+const answerWith = (body: string) => (route: Route) =>
+  route.fulfill({ contentType: 'text/javascript', headers: { 'access-control-allow-origin': '*' }, body });
+
+it.each([
+  ['a script that is gone', script, (route: Route) => route.fulfill({ status: 404 }), 'did not load'],
+  ['a style sheet that does not load', styles, (route: Route) => route.abort(), 'did not load'],
+  ['a start that throws', script, answerWith('throw new Error("no luck")'), 'could not start'],
+  ['a start that fails later', script, answerWith('Promise.reject(new Error("no luck"))'), 'could not start'],
+  ['a script in a newer language', script, answerWith('let a = <-;'), 'too old'],
+])('tells of %s, and starts on Reload', async (_what, file, answer, words) => {
+  const page = await (await launchBrowser()).newPage();
+  await page.route(file, answer);
+  await page.goto(`${inject('address')}/?gfx=low`);
+  await page.getByRole('alert').getByText(words).waitFor();
+  await page.unroute(file);
+  await page.getByRole('link', { name: 'Reload' }).click();
+  await page.getByTestId('main-menu').waitFor();
+  await page.close();
+});
+
+it.each([
+  ['script', script],
+  ['style sheet', styles],
+])('tells of a %s that never comes', async (_what, file) => {
+  const page = await (await launchBrowser()).newPage();
+  await page.clock.install();
+  await page.route(file, () => {});
+  await page.goto(inject('address'), { waitUntil: 'commit' });
+  await page.locator('#boot .boot-spin').waitFor();
+  await page.clock.fastForward(20_000);
+  await page.getByRole('alert').getByText('did not load').waitFor();
+  await page.close();
+});
+
+it('tells a browser without scripts what it needs', async () => {
+  const page = await (await launchBrowser()).newPage({ javaScriptEnabled: false });
+  await page.goto(inject('address'));
+  await page.getByRole('link', { name: 'Reload' }).waitFor();
+  expect(await page.locator('.boot-trouble').textContent()).toContain('needs JavaScript');
+  await page.close();
+});
+
 it.each([
   ['/', 200, 'text/html; charset=utf-8'],
   ['/index.html', 200, 'text/html; charset=utf-8'],
   ['/admin', 200, 'text/html; charset=utf-8'],
   ['/admin/players', 200, 'text/html; charset=utf-8'],
   ['/api/config', 200, 'application/json; charset=utf-8'],
-  ['/api/nothing', 404, null],
+  ['/api/nothing', 404, 'application/json; charset=utf-8'],
   ['/nothing.png', 404, null],
   ['/assets/nothing-12345678.js', 404, null],
   ['/..%2f..%2fpackage.json', 404, null],
 ])('answers %s with %i', async (path, status, type) => {
   const reply = await fetch(inject('address') + path);
   expect([reply.status, reply.headers.get('content-type')]).toEqual([status, type]);
-  if (status === 404) expect(await reply.text()).toBe('');
+  if (status === 404) expect(await reply.text()).not.toContain('<'); // a page would count as a broken file
 });
 
 it('serves hashed files for good, and compressed', async () => {

@@ -1,0 +1,76 @@
+import type { FastifyRequest } from 'fastify';
+import type { Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
+import { Refusal } from '../http/Refusal';
+import type { World } from '../services';
+import { hashToken, newId, newToken } from './secrets';
+
+const usedAgainMs = 60 * 60 * 1000; // how exactly `lastUsedAt` is kept
+
+export interface SignedIn {
+  account: Account;
+  sessionId: string;
+  since: number; // when the player showed a password or another proof
+}
+
+/** Who is behind a request: the account whose token it carries. */
+export class Sessions {
+  constructor(
+    private readonly db: Queries,
+    private readonly world: World,
+  ) {}
+
+  /** Refuses the request when its token is unknown or ended: the client then signs out. */
+  async require(request: FastifyRequest): Promise<SignedIn> {
+    const signedIn = await this.find(request);
+    if (!signedIn) throw new Refusal(401, 'signed-out', 'You are signed out. Sign in again.');
+    return signedIn;
+  }
+
+  /** For what guests may ask too. */
+  async find(request: FastifyRequest): Promise<SignedIn | null> {
+    const token = /^Bearer ([\w-]+)$/i.exec(request.headers.authorization ?? '')?.[1];
+    return token ? this.ofToken(token) : null;
+  }
+
+  async ofToken(token: string): Promise<SignedIn | null> {
+    const row = await this.db
+      .selectFrom('sessions')
+      .innerJoin('accounts', 'accounts.id', 'sessions.accountId')
+      .where('tokenHash', '=', hashToken(token))
+      .selectAll('accounts')
+      .select(['sessions.id as sessionId', 'sessions.createdAt as since', 'lastUsedAt'])
+      .executeTakeFirst();
+    if (!row) return null;
+    const { sessionId, since, lastUsedAt, ...account } = row;
+    const now = this.world.now();
+    if (now - lastUsedAt >= usedAgainMs) {
+      await this.db.updateTable('sessions').set({ lastUsedAt: now }).where('id', '=', sessionId).execute();
+    }
+    return { account, sessionId, since };
+  }
+
+  /** Gives the token, which is nowhere else. */
+  async start(tx: Queries, accountId: string, request: FastifyRequest): Promise<string> {
+    const token = newToken(this.world);
+    const now = this.world.now();
+    await tx
+      .insertInto('sessions')
+      .values({
+        id: newId(this.world),
+        tokenHash: hashToken(token),
+        accountId,
+        userAgent: (request.headers['user-agent'] ?? '').slice(0, 300),
+        createdAt: now,
+        lastUsedAt: now,
+      })
+      .execute();
+    return token;
+  }
+}
+
+/** Signs the account out everywhere. Gives how many sessions ended. */
+export async function endSessions(tx: Queries, accountId: string): Promise<number> {
+  const ended = await tx.deleteFrom('sessions').where('accountId', '=', accountId).returning('id').execute();
+  return ended.length;
+}

@@ -1,0 +1,210 @@
+import { expect, test } from 'vitest';
+import { isAccountUser } from '#wire/account';
+import { parseLeaderboard } from '#wire/leaderboard';
+import { onBothDatabases } from '../testServer';
+import { dayMs } from '../utcDay';
+import { activeBan, banPlayer, liftBan } from './bans';
+import { eraseDeleted } from './deletion';
+import { askForNewName } from './names';
+
+const password = 'correct horse';
+
+onBothDatabases((startServer) => {
+  test('a new player is signed in, and the game can read the account', async () => {
+    const server = await startServer();
+    const { token } = await server.signUp('Anna_1');
+    const { status, body } = await server.call('GET', '/api/me', undefined, token);
+    expect(status).toBe(200);
+    expect(isAccountUser(body.user)).toBe(true);
+    expect(body.user).toMatchObject({
+      username: 'Anna_1',
+      level: 1,
+      stats: { rating: 1000 },
+      needsEmail: false,
+    });
+  });
+
+  test('sign-ups are refused with the reason', async () => {
+    const server = await startServer();
+    await server.services.gameSettings.change({ bannedWords: ['rude'] });
+    await server.signUp('Anna');
+    const refusals: [object, number, string][] = [
+      [{ username: 'ANNA' }, 409, 'username-taken'],
+      [{ username: 'an' }, 400, 'invalid-username'],
+      [{ username: 'So_Rude' }, 400, 'invalid-username'],
+      [{ password: 'short' }, 400, 'weak-password'],
+      [{ country: 'Britain' }, 400, 'bad-request'],
+      [{ username: null }, 400, 'bad-request'],
+      [{ password: 'nul\0 in it' }, 400, 'bad-request'],
+    ];
+    for (const [change, status, error] of refusals) {
+      const form = { username: 'Bela', password, country: 'HU', ...change };
+      const reply = await server.call('POST', '/api/auth/register', form);
+      expect([reply.status, reply.body.error], JSON.stringify(change)).toEqual([status, error]);
+      expect(reply.body.message).toMatch(/\.$/);
+    }
+    await server.services.gameSettings.change({
+      disabled: { ...server.services.gameSettings.current.disabled, signUps: true },
+    });
+    const paused = await server.call('POST', '/api/auth/register', {
+      username: 'Bela',
+      password,
+      country: 'HU',
+    });
+    expect(paused.body).toEqual({ error: 'sign-ups-off', message: 'Sign-ups are paused right now.' });
+  });
+
+  test('of many who want one name at once, one gets it', async () => {
+    const server = await startServer();
+    const form = { username: 'Champion', password, country: 'SE' };
+    const replies = await Promise.all(
+      Array.from({ length: 8 }, () => server.call('POST', '/api/auth/register', form)),
+    );
+    expect(replies.map((reply) => reply.status).toSorted()).toEqual([200, ...Array(7).fill(409)]);
+  });
+
+  test('a wrong name and a wrong password get the same answer, and a signed-out token nothing', async () => {
+    const server = await startServer();
+    const anna = await server.signUp('Anna');
+    const wrongName = await server.call('POST', '/api/auth/login', { username: 'Nobody', password });
+    const wrongPassword = await server.call('POST', '/api/auth/login', {
+      username: 'Anna',
+      password: 'guess',
+    });
+    expect(wrongName.status).toBe(401);
+    expect(wrongPassword.body).toEqual(wrongName.body);
+
+    const again = await server.call('POST', '/api/auth/login', { username: 'aNNa', password });
+    expect(again.body).toMatchObject({ user: { id: anna.id }, deletionCancelled: false });
+    expect((await server.call('POST', '/api/auth/logout', undefined, anna.token)).status).toBe(204);
+    expect((await server.call('GET', '/api/me', undefined, anna.token)).status).toBe(401);
+    expect((await server.call('GET', '/api/me', undefined, again.body.token)).status).toBe(200);
+  });
+
+  test('a new password ends every other session', async () => {
+    const server = await startServer();
+    const anna = await server.signUp('Anna');
+    const change = (current: string) =>
+      server.call('PUT', '/api/me/password', { current, password: 'battery staple' }, anna.token);
+    expect((await change('guess')).body.error).toBe('wrong-password');
+    const { body } = await change(password);
+    expect((await server.call('GET', '/api/me', undefined, anna.token)).status).toBe(401);
+    expect((await server.call('GET', '/api/me', undefined, body.token)).status).toBe(200);
+    const old = await server.call('POST', '/api/auth/login', { username: 'Anna', password });
+    expect(old.status).toBe(401);
+  });
+
+  test('the first new name is free, the next waits 30 days, one that is asked for counts for nothing', async () => {
+    const server = await startServer();
+    const anna = await server.signUp('Anna');
+    await server.signUp('Bela');
+    const rename = (username: string) => server.call('PUT', '/api/me/username', { username }, anna.token);
+    expect((await rename('bela')).body.error).toBe('username-taken');
+    const nextAt = server.clock.now + 30 * dayMs;
+    expect((await rename('ANNA')).body.user).toMatchObject({
+      username: 'ANNA',
+      renames: 1,
+      nextRenameAt: nextAt,
+    });
+    expect((await rename('Anni')).body).toMatchObject({ error: 'rename-too-soon', nextAt });
+
+    await askForNewName(server.services, anna.id);
+    expect((await rename('anna')).body.error).toBe('invalid-username');
+    expect((await rename('Anni')).body.user).toMatchObject({ mustRename: false, renames: 1 });
+    server.clock.now = nextAt;
+    expect((await rename('Annika')).body.user).toMatchObject({ renames: 2 });
+  });
+
+  test('a deleted account comes back by signing in, and is erased after 30 days', async () => {
+    const server = await startServer();
+    const anna = await server.signUp('Anna');
+    const remove = (token: string, typed: string) =>
+      server.call('DELETE', '/api/me', { password: typed }, token);
+    expect((await remove(anna.token, 'guess')).body.error).toBe('wrong-password');
+    expect((await remove(anna.token, password)).body).toEqual({ eraseAt: server.clock.now + 30 * dayMs });
+    expect((await server.call('GET', '/api/me', undefined, anna.token)).status).toBe(401);
+
+    const signIn = () => server.call('POST', '/api/auth/login', { username: 'Anna', password });
+    const back = await signIn();
+    expect(back.body).toMatchObject({ user: { id: anna.id }, deletionCancelled: true });
+
+    await remove(back.body.token, password);
+    server.clock.now += 30 * dayMs - 1;
+    expect(await eraseDeleted(server.services)).toBe(0);
+    server.clock.now += 1;
+    expect((await signIn()).status).toBe(403);
+    expect(await eraseDeleted(server.services)).toBe(1);
+    expect(await eraseDeleted(server.services)).toBe(0);
+    expect((await signIn()).status).toBe(401);
+    expect((await server.signUp('Anna')).id).not.toBe(anna.id);
+  });
+
+  test('a full ban signs out and says why; an online ban only stands in the account', async () => {
+    const server = await startServer();
+    const anna = await server.signUp('Anna');
+    const full = await banPlayer(server.services, anna.id, { kind: 'full', reason: 'Cheating.', days: 3 });
+    expect((await server.call('GET', '/api/me', undefined, anna.token)).status).toBe(401);
+    const signIn = () => server.call('POST', '/api/auth/login', { username: 'Anna', password });
+    expect((await signIn()).body).toEqual({
+      error: 'banned',
+      message: 'You are banned until 18 June 2026. Reason: Cheating.',
+      nextAt: server.clock.now + 3 * dayMs,
+    });
+
+    await liftBan(server.services, full);
+    await banPlayer(server.services, anna.id, { kind: 'online', reason: 'Leaving.', days: 1 });
+    const ban = { kind: 'online', reason: 'Leaving.', endsAt: server.clock.now + dayMs };
+    expect((await signIn()).body.user.ban).toEqual(ban);
+    expect(await activeBan(server.services.database.db, anna.id, ban.endsAt)).toBeNull();
+  });
+
+  test('a level reset keeps what was earned beyond level 50, and needs it', async () => {
+    const server = await startServer();
+    const { id, token } = await server.signUp('Anna');
+    const reset = () => server.call('POST', '/api/me/reset-level', undefined, token);
+    const set = (figures: { xp: number; resets?: number }) =>
+      server.services.database.db.updateTable('accounts').set(figures).where('id', '=', id).execute();
+    await set({ xp: 71_049 });
+    expect((await reset()).body.error).toBe('level-too-low');
+    await set({ xp: 71_350 });
+    const twice = await Promise.all([reset(), reset()]);
+    expect(twice.map((reply) => reply.status).toSorted()).toEqual([200, 409]);
+    const { body } = await server.call('GET', '/api/me', undefined, token);
+    expect(body.user).toMatchObject({ xp: 300, resets: 1, level: 2 });
+    await set({ xp: 80_000, resets: 100 });
+    expect((await reset()).body.error).toBe('resets-full');
+  });
+
+  test('the leaderboard lists who played ranked, without the hidden, the banned and the deleted', async () => {
+    const server = await startServer();
+    const names = ['First', 'Second', 'Renamed', 'Unplayed', 'Hidden', 'Banned', 'Deleted'];
+    const players = new Map<string, string>();
+    for (const [place, name] of names.entries()) {
+      const { id } = await server.signUp(name);
+      players.set(name, id);
+      await server.services.database.db
+        .updateTable('accounts')
+        .set({
+          rating: 2000 - place,
+          wins: name === 'Unplayed' ? 0 : 1,
+          leaderboardHidden: name === 'Hidden' ? 1 : 0,
+          mustRename: name === 'Renamed' ? 1 : 0,
+          deletedAt: name === 'Deleted' ? 1 : null,
+        })
+        .where('id', '=', id)
+        .execute();
+    }
+    await banPlayer(server.services, players.get('Banned') ?? '', { kind: 'full', reason: '-', days: null });
+    const { body } = await server.call('GET', '/api/leaderboard');
+    const listed = parseLeaderboard(body.players).map((player) => player.username);
+    expect(listed).toEqual(['First', 'Second', expect.stringMatching(/^Player_/)]);
+  });
+
+  test('the rubber is kept', async () => {
+    const server = await startServer();
+    const { token } = await server.signUp('Anna');
+    const choose = (rubber: string) => server.call('PUT', '/api/me/loadout', { rubber }, token);
+    expect((await choose('longPips')).body.user.loadout).toEqual({ rubber: 'longPips' });
+    expect((await choose('velvet')).status).toBe(400);
+  });
+});

@@ -1,0 +1,79 @@
+/**
+ * A deleted account is hidden at once and can be taken back for 30 days. Then the name, the addresses, the sign-ins
+ * and the progress go for good; matches stay in the opponents' history, and the Bolts ledger as the law requires.
+ */
+
+import { holdAccounts, type Queries } from '../database/openDatabase';
+import type { Services } from '../services';
+import { dayMs } from '../utcDay';
+
+const graceMs = 30 * dayMs;
+
+export const eraseTime = (deletedAt: number): number => deletedAt + graceMs;
+
+/** Erases whose time has come. Gives how many. */
+export async function eraseDeleted({ database, world }: Services): Promise<number> {
+  const now = world.now();
+  const isDue = (db: Queries) =>
+    db
+      .selectFrom('accounts')
+      .where('deletedAt', '<=', now - graceMs)
+      .where('anonymizedAt', 'is', null);
+  const due = await isDue(database.db).select('id').execute();
+  for (const { id } of due) {
+    await database.transaction(async (tx) => {
+      await holdAccounts(tx, id);
+      const isStillDue = await isDue(tx).where('id', '=', id).select('id').executeTakeFirst();
+      if (isStillDue) await anonymize(tx, id, now);
+    });
+  }
+  return due.length;
+}
+
+const personal = [
+  'identities',
+  'sessions',
+  'mailTokens',
+  'mails',
+  'messages',
+  'wallets',
+  'ownedLooks',
+  'tourStages',
+] as const;
+
+const noProgress = {
+  rating: 1000,
+  wins: 0,
+  losses: 0,
+  pointsWon: 0,
+  pointsLost: 0,
+  friendWins: 0,
+  friendLosses: 0,
+  singlePlayed: 0,
+  singleWon: 0,
+  xp: 0,
+  resets: 0,
+  winStreak: 0,
+  equipped: '{}',
+};
+
+/** For an account that is held. */
+async function anonymize(tx: Queries, id: string, now: number): Promise<void> {
+  for (const table of personal) await tx.deleteFrom(table).where('accountId', '=', id).execute();
+  await tx
+    .updateTable('accounts')
+    .set({
+      username: 'Deleted player',
+      usernameKey: `deleted ${id}`, // no player's name holds a space
+      country: '',
+      role: 'player',
+      passwordHash: null,
+      email: null,
+      pendingEmail: null,
+      newsOptIn: 0,
+      ...noProgress,
+      anonymizedAt: now,
+    })
+    .where('id', '=', id)
+    .execute();
+}

@@ -1,0 +1,125 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { onBothDatabases, type TestServer } from '../testServer';
+
+const outboxes = await mkdtemp(join(tmpdir(), 'kestrova-mail-'));
+afterAll(() => rm(outboxes, { recursive: true }));
+
+const minute = 60_000;
+const day = 24 * 60 * minute;
+const password = 'correct horse';
+
+onBothDatabases((startServer) => {
+  const startWithMail = async () => startServer({ mailOutbox: await mkdtemp(join(outboxes, 'out-')) });
+
+  /** All mails so far, the oldest first. */
+  async function mails(server: TestServer) {
+    await server.services.errands.settle();
+    const folder = server.services.settings.mailOutbox ?? '';
+    return readdirSync(folder)
+      .toSorted()
+      .map((name) => {
+        const text = readFileSync(join(folder, name), 'utf8');
+        const [, to] = /^To: (.*)$/m.exec(text) ?? [];
+        const [, kind, token] = /^https:\/\/play\.example\/\?(confirm|reset)=([\w-]+)$/m.exec(text) ?? [];
+        return { to, kind, token };
+      });
+  }
+
+  const register = (server: TestServer, username: string, email: string) =>
+    server.call('POST', '/api/auth/register', { username, password, country: 'GB', email });
+
+  async function registerConfirmed(server: TestServer, username: string, email: string): Promise<string> {
+    const { body } = await register(server, username, email);
+    const mail = (await mails(server)).findLast((sent) => sent.to === email);
+    await server.call('POST', '/api/auth/confirm', { token: mail?.token });
+    server.clock.now += 1;
+    return body.token;
+  }
+
+  test('a player is locked until the link in the mail is opened, which works once', async () => {
+    const server = await startWithMail();
+    const { body } = await register(server, 'Anna', 'Anna@Example.org');
+    const locked = { pendingEmail: 'anna@example.org', emailConfirmed: false, emailLocked: true };
+    expect(body.user).toMatchObject({ ...locked, needsEmail: false });
+
+    const [mail] = await mails(server);
+    expect(mail).toMatchObject({ to: 'anna@example.org', kind: 'confirm' });
+    const confirm = () => server.call('POST', '/api/auth/confirm', { token: mail.token });
+    expect((await confirm()).body).toEqual({ email: 'anna@example.org' });
+    expect((await confirm()).body.error).toBe('invalid-token');
+    const { user } = (await server.call('GET', '/api/me', undefined, body.token)).body;
+    expect(user).toMatchObject({ email: 'anna@example.org', pendingEmail: null, emailLocked: false });
+    const byAddress = await server.call('POST', '/api/auth/login', {
+      username: 'ANNA@example.org',
+      password,
+    });
+    expect(byAddress.status).toBe(200);
+  });
+
+  test('an address belongs to whoever confirms it first', async () => {
+    const server = await startWithMail();
+    await register(server, 'Anna', 'shared@example.org');
+    server.clock.now += 1;
+    await register(server, 'Bela', 'shared@example.org');
+    const [annas, belas] = await mails(server);
+    expect((await server.call('POST', '/api/auth/confirm', { token: belas.token })).status).toBe(200);
+    expect((await server.call('POST', '/api/auth/confirm', { token: annas.token })).body.error).toBe(
+      'email-taken',
+    );
+    expect((await register(server, 'Cleo', 'shared@example.org')).body.error).toBe('email-taken');
+  });
+
+  test('a confirmed address changes only with the password, and stays until the new one is confirmed', async () => {
+    const server = await startWithMail();
+    const token = await registerConfirmed(server, 'Anna', 'old@example.org');
+    const change = (typed?: string) =>
+      server.call('POST', '/api/me/email', { email: 'new@example.org', password: typed }, token);
+    expect((await change()).body.error).toBe('wrong-password');
+    expect((await change('guess')).body.error).toBe('wrong-password');
+    const both = { email: 'old@example.org', pendingEmail: 'new@example.org', emailLocked: false };
+    expect((await change(password)).body.user).toMatchObject(both);
+
+    const resend = () => server.call('POST', '/api/me/email/resend', undefined, token);
+    expect((await resend()).status).toBe(429);
+    server.clock.now += minute;
+    expect((await resend()).status).toBe(204);
+    expect((await mails(server)).filter((mail) => mail.to === 'new@example.org')).toHaveLength(2);
+  });
+
+  test('a lost password is replaced by mail, which signs in here and out everywhere else', async () => {
+    const server = await startWithMail();
+    const token = await registerConfirmed(server, 'Anna', 'anna@example.org');
+    const before = (await mails(server)).length;
+    const forgot = (email: string) => server.call('POST', '/api/auth/forgot', { email });
+    const [known, unknown] = [await forgot('anna@example.org'), await forgot('nobody@example.org')];
+    expect([known.status, known.body]).toEqual([unknown.status, unknown.body]);
+    const sent = (await mails(server)).slice(before);
+    expect(sent).toMatchObject([{ to: 'anna@example.org', kind: 'reset' }]);
+
+    const link = { token: sent[0].token };
+    const save = { ...link, password: 'battery staple' };
+    expect((await server.call('POST', '/api/auth/reset/check', link)).status).toBe(204);
+    expect((await server.call('POST', '/api/auth/reset', { ...link, password: 'short' })).status).toBe(400);
+    const { body } = await server.call('POST', '/api/auth/reset', save);
+    expect((await server.call('GET', '/api/me', undefined, body.token)).status).toBe(200);
+    expect((await server.call('GET', '/api/me', undefined, token)).status).toBe(401);
+    expect((await server.call('POST', '/api/auth/reset', save)).body.error).toBe('invalid-token');
+  });
+
+  test('links run out', async () => {
+    const server = await startWithMail();
+    await registerConfirmed(server, 'Anna', 'anna@example.org');
+    await server.call('POST', '/api/auth/forgot', { email: 'anna@example.org' });
+    const reset = (await mails(server)).at(-1);
+    server.clock.now += 60 * minute;
+    expect((await server.call('POST', '/api/auth/reset/check', { token: reset?.token })).status).toBe(400);
+    await register(server, 'Bela', 'bela@example.org');
+    const confirm = (await mails(server)).at(-1);
+    server.clock.now += 7 * day;
+    expect((await server.call('POST', '/api/auth/confirm', { token: confirm?.token })).status).toBe(400);
+  });
+});

@@ -1,0 +1,142 @@
+import type { FastifyInstance } from 'fastify';
+import { holdAccounts, isDuplicate, type Queries } from '../database/openDatabase';
+import { Fields } from '../http/Fields';
+import { fewTries } from '../http/guardRequests';
+import { badRequest, Refusal } from '../http/Refusal';
+import { sendsMail } from '../mail/sendsMail';
+import type { Services } from '../services';
+import { readEmail, readNewPassword } from './accountFields';
+import { emailTaken, refuseTakenEmail } from './createAccount';
+import { readLink, writeLink } from './mailLinks';
+import { readUser } from './readUser';
+import type { SignedIn } from './Sessions';
+import { changePassword } from './signIn';
+
+const freshMs = 15 * 60 * 1000; // a sign-in this recent stands for a password
+
+const longestToken = 512;
+
+/** Addresses: given, confirmed by a link, changed, and the way back to an account whose password is lost. */
+export function emailRoutes(app: FastifyInstance, services: Services): void {
+  const { database, errands, mailer, passwords, sessions, settings, world } = services;
+
+  app.post('/api/me/email', fewTries, async (request) => {
+    const signedIn = await sessions.require(request);
+    if (!sendsMail(settings)) throw new Refusal(403, 'mail-off', 'This server sends no mail.');
+    const fields = new Fields(request.body);
+    const email = readEmail(fields);
+    await requireProof(signedIn, fields);
+
+    const { id } = signedIn.account;
+    const { mail, user } = await database.transaction(async (tx) => {
+      const [held] = await holdAccounts(tx, id);
+      if (held.email === email) {
+        await setPending(tx, id, null); // the player stays with the old address after all
+        return { mail: null, user: await readUser(services, id, tx) };
+      }
+      await refuseTakenEmail(tx, email);
+      await setPending(tx, id, email);
+      const link = await writeLink(services, tx, 'confirm', held, email);
+      return { mail: link, user: await readUser(services, id, tx) };
+    });
+    if (mail) mailer.send(mail);
+    return { user };
+  });
+
+  /** Whoever finds a signed-in device may not take the account away by changing its address. */
+  async function requireProof({ account, since }: SignedIn, fields: Fields): Promise<void> {
+    if (account.email === null) return;
+    if (account.passwordHash === null) {
+      if (world.now() - since <= freshMs) return;
+      throw new Refusal(403, 'reauth-required', 'For your safety, sign in again to change your email.');
+    }
+    const typed = fields.has('password') ? fields.text('password', 1000) : '';
+    if (await passwords.isRight(typed, account.passwordHash)) return;
+    throw new Refusal(403, 'wrong-password', 'That is not your password.');
+  }
+
+  app.post('/api/me/email/resend', fewTries, async (request, reply) => {
+    const { account } = await sessions.require(request);
+    const mail = await database.transaction(async (tx) => {
+      const [held] = await holdAccounts(tx, account.id);
+      if (held.pendingEmail === null) throw badRequest();
+      return writeLink(services, tx, 'confirm', held, held.pendingEmail);
+    });
+    mailer.send(mail);
+    return reply.code(204).send();
+  });
+
+  app.post('/api/auth/confirm', fewTries, async (request) => {
+    const token = new Fields(request.body).text('token', longestToken);
+    const confirm = database.transaction(async (tx) => {
+      const { accountId, email } = await readLink(services, tx, 'confirm', token);
+      const [held] = await holdAccounts(tx, accountId);
+      if (held.pendingEmail !== email) {
+        throw new Refusal(400, 'invalid-token', 'This link was for another address.');
+      }
+      await tx
+        .updateTable('accounts')
+        .set({ email, pendingEmail: null })
+        .where('id', '=', accountId)
+        .execute();
+      await tx.deleteFrom('mailTokens').where('accountId', '=', accountId).execute();
+      return { email };
+    });
+    return confirm.catch((error: unknown) => {
+      throw isDuplicate(error) ? emailTaken() : error;
+    });
+  });
+
+  app.put('/api/me/news', async (request) => {
+    const { account } = await sessions.require(request);
+    const newsOptIn = new Fields(request.body).flag('optIn') ? 1 : 0;
+    await database.db.updateTable('accounts').set({ newsOptIn }).where('id', '=', account.id).execute();
+    return { user: await readUser(services, account.id) };
+  });
+
+  // The answer is on its way before anybody looks for the account: it can't tell whether there is one.
+  app.post('/api/auth/forgot', fewTries, async (request, reply) => {
+    const email = readEmail(new Fields(request.body));
+    errands.begin(async () => {
+      const account = await database.db
+        .selectFrom('accounts')
+        .where('email', '=', email)
+        .select(['id', 'username'])
+        .executeTakeFirst();
+      if (!account) return;
+      try {
+        mailer.send(
+          await database.transaction(async (tx) => {
+            await holdAccounts(tx, account.id);
+            return writeLink(services, tx, 'reset', account, email);
+          }),
+        );
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error; // asked too often: the earlier mail will do
+      }
+    });
+    return reply.code(204).send();
+  });
+
+  app.post('/api/auth/reset/check', fewTries, async (request, reply) => {
+    await readLink(services, database.db, 'reset', new Fields(request.body).text('token', longestToken));
+    return reply.code(204).send();
+  });
+
+  app.post('/api/auth/reset', fewTries, async (request) => {
+    const fields = new Fields(request.body);
+    const token = fields.text('token', longestToken);
+    const { accountId } = await readLink(services, database.db, 'reset', token);
+    const passwordHash = await passwords.hash(readNewPassword(fields));
+    return database.transaction(async (tx) => {
+      const [held] = await holdAccounts(tx, accountId);
+      const { email } = await readLink(services, tx, 'reset', token); // still unused
+      if (held.email !== email) throw new Refusal(400, 'invalid-token', 'This link was for another address.');
+      return changePassword(services, tx, held, passwordHash, request);
+    });
+  });
+}
+
+async function setPending(tx: Queries, accountId: string, pendingEmail: string | null): Promise<void> {
+  await tx.updateTable('accounts').set({ pendingEmail }).where('id', '=', accountId).execute();
+}

@@ -1,0 +1,95 @@
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { exportJWK, generateKeyPair, SignJWT } from 'jose';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { onBothDatabases } from '../testServer';
+
+const { privateKey, publicKey } = await generateKeyPair('RS256');
+const stranger = await generateKeyPair('RS256');
+let issuer: Server;
+let googleKeysUrl = '';
+
+beforeAll(async () => {
+  const keys = JSON.stringify({ keys: [{ ...(await exportJWK(publicKey)), kid: 'now', alg: 'RS256' }] });
+  issuer = createServer((_request, reply) => reply.setHeader('content-type', 'application/json').end(keys));
+  await new Promise<void>((resolve) => issuer.listen(0, '127.0.0.1', resolve));
+  googleKeysUrl = `http://127.0.0.1:${(issuer.address() as AddressInfo).port}/keys`;
+});
+afterAll(() => new Promise((resolve) => issuer.close(resolve)));
+
+const noon = Date.UTC(2026, 5, 15, 12) / 1000;
+const good = {
+  iss: 'https://accounts.google.com',
+  aud: 'the-game',
+  sub: '1001',
+  exp: noon + 3600,
+  email: 'anna@gmail.com',
+  email_verified: true,
+  given_name: 'Ánna',
+};
+
+const credential = (change: object = {}, key = privateKey) =>
+  new SignJWT({ ...good, ...change }).setProtectedHeader({ alg: 'RS256', kid: 'now' }).sign(key);
+
+onBothDatabases((startServer) => {
+  const startWithGoogle = () => startServer({ googleClientId: 'the-game', googleKeysUrl });
+
+  test('a new player is offered a name, takes it and comes back to the same account', async () => {
+    const server = await startWithGoogle();
+    const ask = async (extra: object = {}) =>
+      (await server.call('POST', '/api/auth/google', { credential: await credential(), ...extra })).body;
+    expect(await ask()).toEqual({ suggested: 'Anna' });
+    const { user } = await ask({ username: 'Anna', country: 'HU' });
+    expect(user).toMatchObject({
+      username: 'Anna',
+      email: 'anna@gmail.com',
+      hasPassword: false,
+      identities: [{ provider: 'google' }],
+    });
+    expect(await ask()).toMatchObject({ user: { id: user.id }, deletionCancelled: false });
+  });
+
+  test('quick sign-up takes a free name by itself, and makes one account however often it is pressed', async () => {
+    const server = await startWithGoogle();
+    await server.signUp('Anna');
+    const form = { credential: await credential(), auto: true, country: 'HU' };
+    const presses = [1, 2, 3].map(() => server.call('POST', '/api/auth/google', form));
+    const [first, ...others] = (await Promise.all(presses)).map((reply) => reply.body.user);
+    expect(first.username).toMatch(/^Anna\d{5}$/);
+    expect(others.map((user) => user.id)).toEqual([first.id, first.id]);
+  });
+
+  test('an address that Google gives out leads into the account that confirmed it, any other does not', async () => {
+    const server = await startWithGoogle();
+    const { db } = server.services.database;
+    const anna = await server.signUp('Anna');
+    const signIn = async (claims: object) =>
+      (
+        await server.call('POST', '/api/auth/google', {
+          credential: await credential(claims),
+          auto: true,
+          country: 'HU',
+        })
+      ).body;
+    await db.updateTable('accounts').set({ email: 'anna@work.example' }).where('id', '=', anna.id).execute();
+    expect((await signIn({ email: 'anna@work.example' })).error).toBe('email-taken');
+    await db.updateTable('accounts').set({ email: 'anna@gmail.com' }).where('id', '=', anna.id).execute();
+    expect((await signIn({ email_verified: false, sub: '1002' })).user.id).not.toBe(anna.id);
+    expect((await signIn({})).user.id).toBe(anna.id);
+  });
+
+  test('only what Google signed for this game, and not long ago, is believed', async () => {
+    const server = await startWithGoogle();
+    const forged = [
+      credential({}, stranger.privateKey),
+      credential({ aud: 'another-game' }),
+      credential({ iss: 'https://accounts.example' }),
+      credential({ exp: noon - 1 }),
+      'rubbish',
+    ];
+    for (const [index, bad] of forged.entries()) {
+      const { status } = await server.call('POST', '/api/auth/google', { credential: await bad });
+      expect(status, `number ${index}`).toBe(401);
+    }
+  });
+});

@@ -1,0 +1,112 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { accountLimits, checkUsername } from '#wire/accountRules';
+import { holdAccounts, type Queries } from '../database/openDatabase';
+import { Fields } from '../http/Fields';
+import { fewTries } from '../http/guardRequests';
+import type { Services } from '../services';
+import { readCountry, readNewName } from './accountFields';
+import { createAccount, signUpsOff } from './createAccount';
+import { type GooglePlayer, GoogleTokens, googleOff } from './GoogleTokens';
+import { signIn } from './signIn';
+
+const provider = 'google';
+
+export function googleRoutes(app: FastifyInstance, services: Services): void {
+  const { database, gameSettings, settings, world } = services;
+  const tokens = new GoogleTokens(settings, world);
+
+  app.post('/api/auth/google', fewTries, async (request) => {
+    const { disabled, bannedWords } = gameSettings.current;
+    if (disabled.google) throw googleOff();
+    const fields = new Fields(request.body);
+    const player = await tokens.read(fields.text('credential', 8000));
+
+    const known = await enter(player, request);
+    if (known) return known;
+
+    if (disabled.signUps) throw signUpsOff();
+    const isNamed = fields.has('username');
+    const suggested = isNamed ? '' : await suggestName(player.name);
+    if (!isNamed && !fields.has('auto')) return { suggested };
+
+    const username = isNamed ? readNewName(fields, bannedWords) : suggested;
+    const country = readCountry(fields);
+    const signUp = database.transaction(async (tx) => {
+      const wanted = { username, country, passwordHash: null, email: player.email };
+      const account = await createAccount(tx, world, wanted);
+      if (!(await link(tx, player, account.id))) throw new Error('This player has an account by now.');
+      return signIn(services, tx, account, request);
+    });
+    return signUp.catch(async (error: unknown) => {
+      const other = await enter(player, request); // the button was pressed twice
+      if (!other) throw error;
+      return other;
+    });
+  });
+
+  /** Signs in to the account that the player has already. */
+  function enter(player: GooglePlayer, request: FastifyRequest) {
+    return database.transaction(async (tx) => {
+      const accountId = (await findLinked(tx, player)) ?? (await linkByEmail(tx, player));
+      if (accountId === null) return null;
+      const [held] = await holdAccounts(tx, accountId);
+      return signIn(services, tx, held, request);
+    });
+  }
+
+  async function findLinked(tx: Queries, { subject }: GooglePlayer): Promise<string | null> {
+    const identity = await tx
+      .selectFrom('identities')
+      .where('provider', '=', provider)
+      .where('subject', '=', subject)
+      .select('accountId')
+      .executeTakeFirst();
+    return identity?.accountId ?? null;
+  }
+
+  /** A player who signed up with a password before comes into the same account. */
+  async function linkByEmail(tx: Queries, player: GooglePlayer): Promise<string | null> {
+    if (!player.ownsEmail) return null;
+    const account = await tx
+      .selectFrom('accounts')
+      .where('email', '=', player.email)
+      .select('id')
+      .executeTakeFirst();
+    if (account) await link(tx, player, account.id);
+    return account?.id ?? null;
+  }
+
+  /** False when an account has this player already. */
+  async function link(tx: Queries, { subject, email }: GooglePlayer, accountId: string): Promise<boolean> {
+    const linked = await tx
+      .insertInto('identities')
+      .values({ provider, subject, accountId, email, createdAt: world.now() })
+      .onConflict((conflict) => conflict.doNothing())
+      .returning('subject')
+      .executeTakeFirst();
+    return linked !== undefined;
+  }
+
+  /** A free name that sounds like the player's own. */
+  async function suggestName(ownName: string): Promise<string> {
+    const plain = ownName
+      .normalize('NFD')
+      .replace(/\W/g, '')
+      .slice(0, accountLimits.username - 5);
+    const isFit = checkUsername(plain, gameSettings.current.bannedWords) === null;
+    const base = isFit ? plain : 'Player';
+    const numbered = Array.from(
+      { length: 20 },
+      () => base + (10_000 + (world.randomBytes(4).readUInt32BE() % 90_000)),
+    );
+    const candidates = isFit ? [base, ...numbered] : numbered;
+    const keys = candidates.map((name) => name.toLowerCase());
+    const taken = await database.db
+      .selectFrom('accounts')
+      .where('usernameKey', 'in', keys)
+      .select('usernameKey')
+      .execute();
+    const takenKeys = new Set(taken.map((account) => account.usernameKey));
+    return candidates.find((name) => !takenKeys.has(name.toLowerCase())) ?? base;
+  }
+}

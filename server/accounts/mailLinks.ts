@@ -1,0 +1,101 @@
+/** Links in mails: each opens the game with a token that works once and for a while. */
+
+import type { Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
+import { Refusal } from '../http/Refusal';
+import type { Mail } from '../mail/Mailer';
+import type { Services } from '../services';
+import { dayMs } from '../utcDay';
+import { hashToken, newToken } from './secrets';
+
+const minute = 60_000;
+
+const links = {
+  confirm: {
+    lifeMs: 7 * dayMs,
+    subject: 'Confirm your email for Kestrova',
+    text: 'Open this link to confirm your email. It works for 7 days.',
+  },
+  reset: {
+    lifeMs: 60 * minute,
+    subject: 'Choose a new password for Kestrova',
+    text: 'Open this link to choose a new password. It works for one hour.',
+  },
+} as const;
+
+type LinkKind = keyof typeof links;
+
+const restMs = minute; // between two mails of a kind to the same address
+const mostAnHour = 10; // to one account, whatever addresses it names
+
+/** Makes the link, and the mail with it: to be sent once the transaction is over. */
+export async function writeLink(
+  { settings, world }: Services,
+  tx: Queries,
+  kind: LinkKind,
+  account: Pick<Account, 'id' | 'username'>,
+  email: string,
+): Promise<Mail> {
+  const now = world.now();
+  const earlier = await tx
+    .selectFrom('mailTokens')
+    .where('accountId', '=', account.id)
+    .where('createdAt', '>', now - 60 * minute)
+    .select(['kind', 'email', 'createdAt'])
+    .execute();
+  const isTooSoon = earlier.some(
+    (link) => link.kind === kind && link.email === email && link.createdAt > now - restMs,
+  );
+  if (isTooSoon) throw new Refusal(429, 'rate-limited', 'Wait a minute before the next mail.');
+  if (earlier.length >= mostAnHour) {
+    throw new Refusal(429, 'rate-limited', 'That was a lot of mail. Try again in an hour.');
+  }
+
+  const token = newToken(world);
+  const { lifeMs, subject, text } = links[kind];
+  await tx
+    .insertInto('mailTokens')
+    .values({
+      tokenHash: hashToken(token),
+      kind,
+      accountId: account.id,
+      email,
+      createdAt: now,
+      expiresAt: now + lifeMs,
+    })
+    .execute();
+  return {
+    accountId: account.id,
+    kind,
+    to: email,
+    subject,
+    text: [
+      `Hello ${account.username},`,
+      text,
+      `${settings.siteUrl}/?${kind}=${token}`,
+      'If you did not ask for this, ignore this mail.',
+    ].join('\n\n'),
+  };
+}
+
+/** Whose link it is, and the address it went to. Refuses one that ran out, was used or never was. */
+export async function readLink(
+  { world }: Services,
+  db: Queries,
+  kind: LinkKind,
+  token: string,
+): Promise<{ accountId: string; email: string }> {
+  const link = await db
+    .selectFrom('mailTokens')
+    .where('tokenHash', '=', hashToken(token))
+    .where('kind', '=', kind)
+    .where('expiresAt', '>', world.now())
+    .select(['accountId', 'email'])
+    .executeTakeFirst();
+  if (!link) throw new Refusal(400, 'invalid-token', 'This link has expired. Request a new one.');
+  return link;
+}
+
+export async function forgetOldLinks({ database, world }: Services): Promise<void> {
+  await database.db.deleteFrom('mailTokens').where('expiresAt', '<=', world.now()).execute();
+}

@@ -1,0 +1,58 @@
+import type { FastifyRequest } from 'fastify';
+import type { AccountUser } from '#wire/account';
+import type { Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
+import { Refusal } from '../http/Refusal';
+import type { Services } from '../services';
+import { activeBan } from './bans';
+import { eraseTime } from './deletion';
+import { readUser } from './readUser';
+import { endSessions } from './Sessions';
+
+interface SignInAnswer {
+  token: string;
+  user: AccountUser;
+  deletionCancelled: boolean;
+}
+
+/** For a player who has proved who they are; the account is held. Calls off a deletion of the player's own. */
+export async function signIn(
+  services: Services,
+  tx: Queries,
+  account: Account,
+  request: FastifyRequest,
+): Promise<SignInAnswer> {
+  const now = services.world.now();
+  const ban = await activeBan(tx, account.id, now);
+  if (ban?.kind === 'full') throw banned(ban.endsAt, ban.reason);
+  const deletionCancelled = account.deletedAt !== null;
+  if (deletionCancelled) {
+    if (account.deletedBy !== account.id || now >= eraseTime(account.deletedAt ?? 0)) {
+      throw new Refusal(403, 'deleted', 'This account was deleted.');
+    }
+    const kept = { deletedAt: null, deletedBy: null };
+    await tx.updateTable('accounts').set(kept).where('id', '=', account.id).execute();
+  }
+  const token = await services.sessions.start(tx, account.id, request);
+  return { token, user: await readUser(services, account.id, tx), deletionCancelled };
+}
+
+/** The new password signs the player in here and ends every other session. The account is held. */
+export async function changePassword(
+  services: Services,
+  tx: Queries,
+  account: Account,
+  passwordHash: string,
+  request: FastifyRequest,
+): Promise<SignInAnswer> {
+  await tx.updateTable('accounts').set({ passwordHash }).where('id', '=', account.id).execute();
+  await tx.deleteFrom('mailTokens').where('accountId', '=', account.id).where('kind', '=', 'reset').execute();
+  await endSessions(tx, account.id);
+  return signIn(services, tx, account, request);
+}
+
+function banned(endsAt: number | null, reason: string): Refusal {
+  const day = new Intl.DateTimeFormat('en-GB', { dateStyle: 'long', timeZone: 'UTC' });
+  const until = endsAt === null ? '' : ` until ${day.format(endsAt)}`;
+  return new Refusal(403, 'banned', `You are banned${until}. Reason: ${reason}`, endsAt ?? undefined);
+}

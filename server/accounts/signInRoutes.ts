@@ -1,0 +1,86 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { accountLimits } from '#wire/accountRules';
+import { holdAccounts, type Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
+import { Fields } from '../http/Fields';
+import { fewTries } from '../http/guardRequests';
+import { Refusal } from '../http/Refusal';
+import { sendsMail } from '../mail/sendsMail';
+import type { Services } from '../services';
+import { readCountry, readEmail, readNewName, readNewPassword } from './accountFields';
+import { createAccount, refuseTakenEmail, signUpsOff } from './createAccount';
+import { writeLink } from './mailLinks';
+import { signIn } from './signIn';
+
+const hour = 60 * 60 * 1000;
+const wrongAnHour = 100; // passwords tried on one name, from wherever they come
+
+export function signInRoutes(app: FastifyInstance, services: Services): void {
+  const { database, gameSettings, mailer, passwords, sessions, settings, world } = services;
+
+  app.post('/api/auth/register', fewTries, async (request) => {
+    const { disabled, bannedWords } = gameSettings.current;
+    if (disabled.signUps) throw signUpsOff();
+    const fields = new Fields(request.body);
+    const username = readNewName(fields, bannedWords);
+    const country = readCountry(fields);
+    const pendingEmail = sendsMail(settings) && fields.has('email') ? readEmail(fields) : null;
+    const newsOptIn = fields.has('newsOptIn') && fields.flag('newsOptIn');
+    const passwordHash = await passwords.hash(readNewPassword(fields));
+
+    const { mail, token, user } = await database.transaction(async (tx) => {
+      if (pendingEmail !== null) await refuseTakenEmail(tx, pendingEmail);
+      const wanted = { username, country, passwordHash, pendingEmail, newsOptIn };
+      const account = await createAccount(tx, world, wanted);
+      const link =
+        pendingEmail === null ? null : await writeLink(services, tx, 'confirm', account, pendingEmail);
+      return { mail: link, ...(await signIn(services, tx, account, request)) };
+    });
+    if (mail) mailer.send(mail);
+    return { token, user };
+  });
+
+  const wrongTries = app.createRateLimit({
+    max: wrongAnHour,
+    timeWindow: hour,
+    keyGenerator: (request: FastifyRequest) => nameKey(new Fields(request.body)),
+  });
+
+  app.post('/api/auth/login', fewTries, async (request) => {
+    const fields = new Fields(request.body);
+    const key = nameKey(fields);
+    const password = fields.text('password', 1000);
+    const tries = await wrongTries(request, { increment: false });
+    if (!tries.isAllowed && tries.isExceeded) {
+      throw new Refusal(429, 'rate-limited', 'Too many tries. Wait a while, or choose a new password.');
+    }
+
+    const account = await findAccount(database.db, key);
+    const isRight = await passwords.isRight(password, account?.passwordHash ?? null);
+    if (!account || !isRight) {
+      await wrongTries(request);
+      throw wrongCredentials();
+    }
+    return database.transaction(async (tx) => {
+      const [held] = await holdAccounts(tx, account.id);
+      if (held.passwordHash !== account.passwordHash) throw wrongCredentials(); // changed meanwhile
+      return signIn(services, tx, held, request);
+    });
+  });
+
+  app.post('/api/auth/logout', async (request, reply) => {
+    const { sessionId } = await sessions.require(request);
+    await database.db.deleteFrom('sessions').where('id', '=', sessionId).execute();
+    return reply.code(204).send();
+  });
+}
+
+/** A username or a confirmed address, in any capitals. */
+const nameKey = (fields: Fields): string => fields.text('username', accountLimits.email).trim().toLowerCase();
+
+function findAccount(db: Queries, key: string): Promise<Account | undefined> {
+  const column = key.includes('@') ? 'email' : 'usernameKey';
+  return db.selectFrom('accounts').where(column, '=', key).selectAll().executeTakeFirst();
+}
+
+const wrongCredentials = () => new Refusal(401, 'bad-credentials', 'Wrong username or password.');

@@ -1,0 +1,112 @@
+import { request as send } from 'node:http';
+import { type AddressInfo, connect } from 'node:net';
+import { expect, test } from 'vitest';
+import { onBothDatabases } from './testServer';
+
+const form = { username: 'Anna', password: 'correct horse', country: 'GB' };
+
+onBothDatabases((startServer) => {
+  test('who is being answered when the server ends still gets the answer; who only holds the line does not delay it', async () => {
+    const server = await startServer();
+    await server.app.listen({ host: '127.0.0.1', port: 0 });
+    const { port } = server.app.server.address() as AddressInfo;
+    const silent = connect(port, '127.0.0.1');
+    const cut = new Promise((resolve) => silent.once('close', resolve));
+    const answer = await new Promise<number | undefined>((resolve, reject) => {
+      const headers = { 'content-type': 'application/json' };
+      const path = '/api/auth/register';
+      const slow = send({ port, host: '127.0.0.1', path, method: 'POST', headers }, (reply) =>
+        resolve(reply.statusCode),
+      );
+      slow.on('error', reject);
+      const body = JSON.stringify(form);
+      slow.write(body.slice(0, 5));
+      server.app.server.once('request', () => {
+        void server.app.close();
+        slow.end(body.slice(5));
+      });
+    });
+    expect(answer).toBe(200);
+    await cut;
+  });
+
+  test('rubbish is refused with one plain sentence', async () => {
+    const server = await startServer();
+    const { token } = await server.signUp('Bela');
+    const post = (payload: string, headers: object = { 'content-type': 'application/json' }) =>
+      server.app.inject({ method: 'POST', url: '/api/auth/login', headers: { ...headers }, payload });
+    const rubbish: [Awaited<ReturnType<typeof post>>, number][] = [
+      [await post('{"username":'), 400],
+      [await post('null'), 400],
+      [await post('[]'), 400],
+      [await post('{"__proto__":{"x":1}}'), 400],
+      [await post('x', { 'content-type': 'image/png' }), 400],
+      [await post(JSON.stringify({ username: 'x'.repeat(70_000) })), 413],
+      [await server.app.inject({ url: '/api/nothing' }), 404],
+      [await server.app.inject({ url: '/api/%zz' }), 400],
+      [
+        await server.app.inject({
+          method: 'PUT',
+          url: '/api/me/news',
+          headers: { authorization: `Bearer ${token}` },
+        }),
+        400,
+      ],
+    ];
+    for (const [index, [reply, status]] of rubbish.entries()) {
+      expect(reply.statusCode, `number ${index}`).toBe(status);
+      expect(reply.json(), `number ${index}`).toEqual({
+        error: expect.any(String),
+        message: expect.stringMatching(/^[A-Z][^{}]*\.$/),
+      });
+    }
+  });
+
+  test('a fault of ours tells the player nothing of it, and the operators all', async () => {
+    const server = await startServer();
+    server.app.get('/api/broken', () => {
+      throw new TypeError('Cannot read properties of null');
+    });
+    const { token } = await server.signUp('Anna');
+    const { status, body } = await server.call('GET', '/api/broken', undefined, token);
+    expect([status, JSON.stringify(body)]).toEqual([500, expect.not.stringContaining('null')]);
+    expect(server.log).toEqual([expect.stringContaining('GET /api/broken: TypeError: Cannot read')]);
+    expect(server.log[0]).not.toContain(token);
+    await server.services.reports.write();
+    const [kept] = await server.services.database.db.selectFrom('errors').selectAll().execute();
+    expect(kept).toMatchObject({ source: 'server', message: 'Cannot read properties of null' });
+  });
+
+  test('whoever guesses passwords is slowed down, from one address or from many', async () => {
+    const server = await startServer({ trustProxy: '127.0.0.1' });
+    await server.signUp('Anna');
+    const guess = async (address: string) =>
+      (
+        await server.app.inject({
+          method: 'POST',
+          url: '/api/auth/login',
+          headers: { 'x-forwarded-for': address },
+          payload: { username: 'Anna', password: 'guess' },
+        })
+      ).statusCode;
+    const fromOne = [];
+    for (let tries = 0; tries < 21; tries += 1) fromOne.push(await guess('10.0.0.1'));
+    expect(fromOne).toEqual([...Array(20).fill(401), 429]);
+    for (let tries = 0; tries < 80; tries += 1) expect(await guess(`10.0.1.${tries}`)).toBe(401);
+    expect(await guess('10.0.2.1')).toBe(429);
+  });
+
+  test('only the named origins may call from elsewhere', async () => {
+    const server = await startServer({ allowedOrigins: ['https://localhost'] });
+    const preflight = async (origin: string) => {
+      const headers = { origin, 'access-control-request-method': 'DELETE' };
+      return (await server.app.inject({ method: 'OPTIONS', url: '/api/me', headers })).headers;
+    };
+    expect(await preflight('https://localhost')).toMatchObject({
+      'access-control-allow-origin': 'https://localhost',
+      'access-control-allow-methods': 'GET, POST, PUT, DELETE',
+      'access-control-allow-headers': 'authorization, content-type',
+    });
+    expect((await preflight('https://elsewhere.example'))['access-control-allow-origin']).toBeUndefined();
+  });
+});

@@ -1,0 +1,251 @@
+/** The steps from an empty database to `tables.ts`, in order of their names. One that was released is never changed. */
+
+import { type ColumnBuilderCallback, type Kysely, type Migration, sql } from 'kysely';
+import type { Engine } from './openDatabase';
+
+const needed: ColumnBuilderCallback = (column) => column.notNull();
+const zero: ColumnBuilderCallback = (column) => column.notNull().defaultTo(0);
+
+export function migrationsFor(engine: Engine): Record<string, Migration> {
+  return { '001 players': { up: (db) => createPlayers(db, engine) } };
+}
+
+async function createPlayers(db: Kysely<unknown>, engine: Engine): Promise<void> {
+  const table = (name: string) => db.schema.createTable(name);
+  /** A table whose rows are numbered as they come. */
+  const numbered = (name: string) =>
+    engine === 'postgres'
+      ? table(name).addColumn('id', 'bigint', (column) => column.primaryKey().generatedByDefaultAsIdentity())
+      : table(name).addColumn('id', 'integer', (column) => column.primaryKey().autoIncrement());
+  const ofAccount: ColumnBuilderCallback = (column) => column.notNull().references('accounts.id');
+  const index = (on: string, ...columns: string[]) =>
+    db.schema
+      .createIndex(`${on}By${columns.join('')}`)
+      .on(on)
+      .columns(columns)
+      .execute();
+
+  await table('accounts')
+    .addColumn('id', 'text', (column) => column.primaryKey())
+    .addColumn('username', 'text', needed)
+    .addColumn('usernameKey', 'text', (column) => column.notNull().unique())
+    .addColumn('country', 'text', needed)
+    .addColumn('role', 'text', (column) => column.notNull().defaultTo('player'))
+    .addColumn('isOwner', 'integer', zero)
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('lastPlayedAt', 'bigint')
+    .addColumn('passwordHash', 'text')
+    .addColumn('email', 'text', (column) => column.unique())
+    .addColumn('pendingEmail', 'text')
+    .addColumn('emailExempt', 'integer', zero)
+    .addColumn('newsOptIn', 'integer', zero)
+    .addColumn('renames', 'integer', zero)
+    .addColumn('renamedAt', 'bigint')
+    .addColumn('mustRename', 'integer', zero)
+    .addColumn('statsPanel', 'integer', zero)
+    .addColumn('leaderboardHidden', 'integer', zero)
+    .addColumn('deletedAt', 'bigint')
+    .addColumn('deletedBy', 'text')
+    .addColumn('anonymizedAt', 'bigint')
+    .addColumn('rating', 'integer', (column) => column.notNull().defaultTo(1000))
+    .addColumn('wins', 'integer', zero)
+    .addColumn('losses', 'integer', zero)
+    .addColumn('pointsWon', 'integer', zero)
+    .addColumn('pointsLost', 'integer', zero)
+    .addColumn('friendWins', 'integer', zero)
+    .addColumn('friendLosses', 'integer', zero)
+    .addColumn('singlePlayed', 'integer', zero)
+    .addColumn('singleWon', 'integer', zero)
+    .addColumn('xp', 'integer', zero)
+    .addColumn('resets', 'integer', zero)
+    .addColumn('winStreak', 'integer', zero)
+    .addColumn('xpDay', 'integer', zero)
+    .addColumn('aiXpToday', 'integer', zero)
+    .addColumn('friendXpToday', 'integer', zero)
+    .addColumn('toldUntil', 'bigint')
+    .addColumn('rubber', 'text', (column) => column.notNull().defaultTo('inverted'))
+    .addColumn('equipped', 'text', (column) => column.notNull().defaultTo('{}'))
+    .execute();
+  await index('accounts', 'rating');
+  await index('accounts', 'deletedAt');
+
+  await table('identities')
+    .addColumn('provider', 'text', needed)
+    .addColumn('subject', 'text', needed)
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('email', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .addPrimaryKeyConstraint('identitiesKey', ['provider', 'subject'])
+    .execute();
+  await index('identities', 'accountId');
+
+  await table('sessions')
+    .addColumn('id', 'text', (column) => column.primaryKey())
+    .addColumn('tokenHash', 'text', (column) => column.notNull().unique())
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('userAgent', 'text', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('lastUsedAt', 'bigint', needed)
+    .execute();
+  await index('sessions', 'accountId');
+
+  await table('mailTokens')
+    .addColumn('tokenHash', 'text', (column) => column.primaryKey())
+    .addColumn('kind', 'text', needed)
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('email', 'text', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('expiresAt', 'bigint', needed)
+    .execute();
+  await index('mailTokens', 'accountId');
+
+  await numbered('mails')
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('kind', 'text', needed)
+    .addColumn('status', 'text', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .execute();
+  await index('mails', 'accountId');
+
+  await numbered('bans')
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('kind', 'text', needed)
+    .addColumn('reason', 'text', needed)
+    .addColumn('note', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('createdBy', 'text')
+    .addColumn('endsAt', 'bigint')
+    .addColumn('liftedAt', 'bigint')
+    .addColumn('liftedBy', 'text')
+    .execute();
+  await index('bans', 'accountId');
+
+  await numbered('messages')
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('kind', 'text', needed)
+    .addColumn('title', 'text', needed)
+    .addColumn('body', 'text', needed)
+    .addColumn('bolts', 'integer', needed)
+    .addColumn('looks', 'text', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('createdBy', 'text')
+    .addColumn('seenAt', 'bigint')
+    .execute();
+  await index('messages', 'accountId');
+
+  await table('matches')
+    .addColumn('id', 'text', (column) => column.primaryKey())
+    .addColumn('mode', 'text', needed)
+    .addColumn('detail', 'text')
+    .addColumn('a', 'text', (column) => column.references('accounts.id'))
+    .addColumn('b', 'text', (column) => column.references('accounts.id'))
+    .addColumn('winner', 'text')
+    .addColumn('scoreA', 'integer')
+    .addColumn('scoreB', 'integer')
+    .addColumn('ratingADelta', 'integer')
+    .addColumn('ratingBDelta', 'integer')
+    .addColumn('xpA', 'integer')
+    .addColumn('xpB', 'integer')
+    .addColumn('forfeit', 'integer', zero)
+    .addColumn('notCounted', 'text')
+    .addColumn('durationMs', 'bigint')
+    .addColumn('hits', 'integer')
+    .addColumn('waitMs', 'bigint')
+    .addColumn('ratingGap', 'integer')
+    .addColumn('answer', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('voidedAt', 'bigint')
+    .addColumn('voidedBy', 'text')
+    .execute();
+  await index('matches', 'a', 'createdAt');
+  await index('matches', 'b', 'createdAt');
+  await index('matches', 'createdAt');
+
+  await table('wallets')
+    .addColumn('accountId', 'text', (column) => column.primaryKey().references('accounts.id'))
+    .addColumn('bolts', 'integer', (column) => column.notNull().check(sql`bolts >= 0`))
+    .addColumn('xpCarry', 'integer', zero)
+    .addColumn('day', 'integer', zero)
+    .addColumn('earnedToday', 'integer', zero)
+    .addColumn('friendEarnedToday', 'integer', zero)
+    .addColumn('levelBonusToday', 'integer', zero)
+    .addColumn('firstWinDone', 'integer', zero)
+    .addColumn('levelBonusOwed', 'integer', zero)
+    .addColumn('lastEarn', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .execute();
+
+  await numbered('ledger')
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('delta', 'integer', needed)
+    .addColumn('balanceAfter', 'integer', needed)
+    .addColumn('reason', 'text', needed)
+    .addColumn('ref', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .execute();
+  await index('ledger', 'accountId');
+  await index('ledger', 'createdAt');
+
+  await table('ownedLooks')
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('lookId', 'text', needed)
+    .addColumn('source', 'text', needed)
+    .addColumn('paid', 'integer', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .addPrimaryKeyConstraint('ownedLooksKey', ['accountId', 'lookId'])
+    .execute();
+
+  await table('tourStages')
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('stageId', 'text', needed)
+    .addColumn('best', 'integer', needed)
+    .addColumn('wins', 'integer', needed)
+    .addColumn('paidStars', 'integer', needed)
+    .addColumn('paidBoss', 'integer', needed)
+    .addPrimaryKeyConstraint('tourStagesKey', ['accountId', 'stageId'])
+    .execute();
+
+  await table('catalogueVersions')
+    .addColumn('version', 'integer', (column) => column.primaryKey())
+    .addColumn('hash', 'text', needed)
+    .addColumn('catalogue', 'text', needed)
+    .addColumn('source', 'text', needed)
+    .addColumn('note', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .execute();
+
+  await table('settingsVersions')
+    .addColumn('version', 'integer', (column) => column.primaryKey())
+    .addColumn('config', 'text', needed)
+    .addColumn('note', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('createdBy', 'text')
+    .execute();
+
+  await numbered('events')
+    .addColumn('sid', 'text', needed)
+    .addColumn('accountId', 'text')
+    .addColumn('name', 'text', needed)
+    .addColumn('props', 'text', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .execute();
+  await index('events', 'createdAt');
+
+  await numbered('errors')
+    .addColumn('source', 'text', needed)
+    .addColumn('message', 'text', needed)
+    .addColumn('count', 'integer', needed)
+    .addColumn('firstSeen', 'bigint', needed)
+    .addColumn('lastSeen', 'bigint', needed)
+    .addColumn('lastDetail', 'text', needed)
+    .addColumn('lastRelease', 'text', needed)
+    .addColumn('resolvedAt', 'bigint')
+    .addUniqueConstraint('errorsKey', ['source', 'message'])
+    .execute();
+
+  await table('rooms')
+    .addColumn('code', 'text', (column) => column.primaryKey())
+    .addColumn('room', 'text', needed)
+    .addColumn('updatedAt', 'bigint', needed)
+    .execute();
+}

@@ -1,0 +1,254 @@
+/**
+ * What the server keeps, as it lies in the database.
+ *
+ * Only texts and whole numbers, so that both engines store and compare alike: times are ms since the epoch,
+ * truths 0 or 1, records JSON. Days are counted from the epoch in UTC (`utcDay`).
+ */
+
+import type { Generated, Selectable } from 'kysely';
+
+type Truth = 0 | 1;
+
+interface AccountTable {
+  id: string;
+  username: string;
+  usernameKey: string; // in lower case: names differ in more than capitals
+  country: string;
+  role: Generated<'player' | 'admin' | 'superadmin'>;
+  isOwner: Generated<Truth>;
+  createdAt: number;
+  lastPlayedAt: number | null;
+
+  passwordHash: string | null; // null: signs in with others only
+  email: string | null; // confirmed, in lower case, one account each
+  pendingEmail: string | null; // waits for its link
+  emailExempt: Generated<Truth>; // never asked for an address
+  newsOptIn: Generated<Truth>;
+
+  renames: Generated<number>; // by the player's own wish
+  renamedAt: number | null; // the last of them
+  mustRename: Generated<Truth>; // others see an alias until then
+  statsPanel: Generated<Truth>;
+  leaderboardHidden: Generated<Truth>;
+  deletedAt: number | null; // hidden since; erased 30 days later
+  deletedBy: string | null;
+  anonymizedAt: number | null;
+
+  rating: Generated<number>;
+  wins: Generated<number>; // ranked, as losses and points
+  losses: Generated<number>;
+  pointsWon: Generated<number>;
+  pointsLost: Generated<number>;
+  friendWins: Generated<number>;
+  friendLosses: Generated<number>;
+  singlePlayed: Generated<number>;
+  singleWon: Generated<number>;
+  xp: Generated<number>; // since the last level reset
+  resets: Generated<number>;
+  winStreak: Generated<number>;
+  xpDay: Generated<number>; // the day that the next two count
+  aiXpToday: Generated<number>;
+  friendXpToday: Generated<number>;
+  toldUntil: number | null; // the matches against the computer that the player told of fill the time up to here
+
+  rubber: Generated<string>;
+  equipped: Generated<string>; // JSON: look type to look id
+}
+
+interface IdentityTable {
+  provider: string;
+  subject: string; // the provider's id of the player
+  accountId: string;
+  email: string | null;
+  createdAt: number;
+}
+
+interface SessionTable {
+  id: string; // may be shown; opens nothing
+  tokenHash: string;
+  accountId: string;
+  userAgent: string;
+  createdAt: number;
+  lastUsedAt: number; // to the hour
+}
+
+interface MailTokenTable {
+  tokenHash: string;
+  kind: 'confirm' | 'reset';
+  accountId: string;
+  email: string;
+  createdAt: number;
+  expiresAt: number;
+}
+
+/** That a mail went out, not what it said. */
+interface MailTable {
+  id: Generated<number>;
+  accountId: string;
+  kind: string;
+  status: 'queued' | 'sent' | 'failed';
+  createdAt: number;
+}
+
+interface BanTable {
+  id: Generated<number>;
+  accountId: string;
+  kind: 'online' | 'full';
+  reason: string; // the player reads it
+  note: string | null; // the operators do
+  createdAt: number;
+  createdBy: string | null;
+  endsAt: number | null; // null: until lifted
+  liftedAt: number | null;
+  liftedBy: string | null;
+}
+
+interface MessageTable {
+  id: Generated<number>;
+  accountId: string;
+  kind: 'gift' | 'warning' | 'notice';
+  title: string;
+  body: string;
+  bolts: number;
+  looks: string; // JSON: look ids
+  createdAt: number;
+  createdBy: string | null;
+  seenAt: number | null;
+}
+
+interface MatchTable {
+  id: string;
+  mode: 'online' | 'friend' | 'single';
+  detail: string | null; // of a single match: "quick:hard", "tour:paris-r1"
+  a: string | null; // account ids; null for the computer
+  b: string | null;
+  winner: 'a' | 'b' | null;
+  scoreA: number | null;
+  scoreB: number | null;
+  ratingADelta: number | null;
+  ratingBDelta: number | null;
+  xpA: number | null;
+  xpB: number | null;
+  forfeit: Generated<Truth>;
+  notCounted: string | null; // why not: "short", "pair"
+  durationMs: number | null;
+  hits: number | null;
+  waitMs: number | null; // in the queue
+  ratingGap: number | null;
+  answer: string | null; // JSON: what its players were told, should they ask again
+  createdAt: number;
+  voidedAt: number | null;
+  voidedBy: string | null;
+}
+
+interface WalletTable {
+  accountId: string;
+  bolts: number; // never below 0
+  xpCarry: Generated<number>; // XP short of a whole Bolt
+  day: Generated<number>; // the day that the next five count
+  earnedToday: Generated<number>;
+  friendEarnedToday: Generated<number>;
+  levelBonusToday: Generated<number>;
+  firstWinDone: Generated<Truth>;
+  levelBonusOwed: Generated<number>; // of all days
+  lastEarn: string | null; // JSON
+  createdAt: number;
+}
+
+export type LedgerReason = 'welcome' | 'level' | 'match' | 'first-win' | 'tour' | 'buy' | 'set' | 'admin';
+
+interface LedgerTable {
+  id: Generated<number>;
+  accountId: string;
+  delta: number;
+  balanceAfter: number;
+  reason: LedgerReason;
+  ref: string | null; // a match, a look, a set, a message
+  createdAt: number;
+}
+
+interface OwnedLookTable {
+  accountId: string;
+  lookId: string;
+  source: string; // "store", "set", "tour", "redeem", "gift", "grant"
+  paid: Truth; // by the player: never taken back
+  createdAt: number;
+}
+
+interface TourStageTable {
+  accountId: string;
+  stageId: string;
+  best: number; // stars
+  wins: number;
+  paidStars: number; // paid in Bolts, even if the operators took the stars back
+  paidBoss: Truth;
+}
+
+interface CatalogueVersionTable {
+  version: number;
+  hash: string;
+  catalogue: string; // JSON
+  source: string;
+  note: string | null;
+  createdAt: number;
+}
+
+/** The newest version is in force. */
+interface SettingsVersionTable {
+  version: number;
+  config: string; // JSON
+  note: string | null;
+  createdAt: number;
+  createdBy: string | null; // null: the server itself
+}
+
+interface EventTable {
+  id: Generated<number>;
+  sid: string; // of the page
+  accountId: string | null;
+  name: string;
+  props: string; // JSON
+  createdAt: number;
+}
+
+/** One row for each message. */
+interface ErrorTable {
+  id: Generated<number>;
+  source: 'client' | 'server';
+  message: string;
+  count: number;
+  firstSeen: number;
+  lastSeen: number;
+  lastDetail: string; // JSON: url, stack
+  lastRelease: string;
+  resolvedAt: number | null;
+}
+
+/** Online rooms, so that a restart ends no match. */
+interface RoomTable {
+  code: string;
+  room: string; // JSON
+  updatedAt: number;
+}
+
+export interface Tables {
+  accounts: AccountTable;
+  identities: IdentityTable;
+  sessions: SessionTable;
+  mailTokens: MailTokenTable;
+  mails: MailTable;
+  bans: BanTable;
+  messages: MessageTable;
+  matches: MatchTable;
+  wallets: WalletTable;
+  ledger: LedgerTable;
+  ownedLooks: OwnedLookTable;
+  tourStages: TourStageTable;
+  catalogueVersions: CatalogueVersionTable;
+  settingsVersions: SettingsVersionTable;
+  events: EventTable;
+  errors: ErrorTable;
+  rooms: RoomTable;
+}
+
+export type Account = Selectable<AccountTable>;

@@ -1,0 +1,62 @@
+import { isRecord } from '#core/maths/canonicalJson';
+import { badRequest } from './Refusal';
+
+/** Reads the members of a request's body. One that is missing or of the wrong kind refuses the request. */
+export class Fields {
+  private readonly source: Readonly<Record<string, unknown>>;
+
+  constructor(body: unknown) {
+    if (!isRecord(body)) throw badRequest();
+    this.source = body;
+  }
+
+  has(name: string): boolean {
+    return this.source[name] !== undefined && this.source[name] !== null;
+  }
+
+  /** At most `longest` characters, none of them NUL, which PostgreSQL can't store. */
+  text(name: string, longest: number): string {
+    const value = this.source[name];
+    if (typeof value !== 'string' || value.length > longest || value.includes('\0')) throw badRequest();
+    return value;
+  }
+
+  choice<T extends string>(name: string, choices: readonly T[]): T {
+    const found = choices.find((choice) => choice === this.source[name]);
+    if (found === undefined) throw badRequest();
+    return found;
+  }
+
+  wholeNumber(name: string, lowest: number, highest: number): number {
+    const value = this.source[name];
+    if (typeof value !== 'number' || !Number.isInteger(value) || value < lowest || value > highest) {
+      throw badRequest();
+    }
+    return value;
+  }
+
+  flag(name: string): boolean {
+    const value = this.source[name];
+    if (typeof value !== 'boolean') throw badRequest();
+    return value;
+  }
+
+  list(name: string, longest: number): unknown[] {
+    const value = this.source[name];
+    if (!Array.isArray(value) || value.length > longest) throw badRequest();
+    return value;
+  }
+
+  /** A record as JSON, of at most `longest` characters. */
+  json(name: string, longest: number): string {
+    const value = this.source[name];
+    if (!isRecord(value)) throw badRequest();
+    const text = JSON.stringify(value);
+    if (text.length > longest) throw badRequest();
+    return text;
+  }
+
+  record(name: string): Fields {
+    return new Fields(this.source[name]);
+  }
+}

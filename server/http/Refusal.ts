@@ -1,0 +1,14 @@
+/** A request that is refused, with one sentence for the player. Thrown anywhere in a route. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string, // for the client
+    message: string,
+    readonly nextAt?: number, // when it may be tried again
+  ) {
+    super(message);
+  }
+}
+
+export const badRequest = (): Refusal =>
+  new Refusal(400, 'bad-request', 'Something in that request was missing or wrong.');

@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest';
+import { parseStoreState } from '#wire/store';
+import type { PlayedMatch } from '../signalling/onlineServices';
+import { onBothDatabases } from '../testServer';
+import { dayMs } from '../utcDay';
+import { recordMatch } from './recordMatch';
+
+const anEnd = {
+  kind: 'ranked',
+  winner: 0,
+  score: [11, 6],
+  hits: 80,
+  durationMs: 120_000,
+  forfeit: null,
+  notCounted: null,
+  waitMs: 4000,
+  ratingGap: 0,
+} as const;
+
+onBothDatabases((startServer) => {
+  async function twoPlayers() {
+    const server = await startServer();
+    const players = [await server.signUp('Anna'), await server.signUp('Bela')] as const;
+    const ids: PlayedMatch['players'] = [players[0].id, players[1].id];
+    let matches = 0;
+    const play = (change: Partial<PlayedMatch> = {}) => {
+      matches += 1;
+      return recordMatch(server.services, {
+        id: `m${matches}`,
+        players: ids,
+        ...anEnd,
+        ...change,
+        score: [11, 6],
+      });
+    };
+    const read = async ({ token }: { token: string }) => ({
+      user: (await server.call('GET', '/api/me', undefined, token)).body.user,
+      store: parseStoreState((await server.call('GET', '/api/store', undefined, token)).body),
+    });
+    return { server, players, play, read };
+  }
+
+  test('a match told again, even at once, is written once and answered alike', async () => {
+    const { server, players, play, read } = await twoPlayers();
+    const answers = await Promise.all([play({ id: 'same' }), play({ id: 'same' }), play({ id: 'same' })]);
+    expect(answers[1]).toEqual(answers[0]);
+    expect(answers[2]).toEqual(answers[0]);
+    expect(answers[0]).toMatchObject([
+      { ranked: true, rating: 1032, delta: 32, xp: { gained: 100, note: null, xp: 100, level: 1 } },
+      { ranked: true, rating: 968, delta: -32, xp: { gained: 40 } },
+    ]);
+    const anna = await read(players[0]);
+    expect(anna.user).toMatchObject({
+      xp: 100,
+      winStreak: 1,
+      stats: { rating: 1032, online: { wins: 1, losses: 0 } },
+    });
+    expect(anna.store).toMatchObject({
+      bolts: 115, // the welcome, 5 for the XP, 10 for the first win
+      earnedToday: 5,
+      firstWinDone: true,
+      lastEarn: { gained: 5, firstWin: 10, at: server.clock.now, ref: 'same' },
+    });
+    expect((await read(players[1])).store).toMatchObject({ bolts: 102, firstWinDone: false });
+  });
+
+  test('matches of the same players that end together add up, whoever sat where', async () => {
+    const { server, players, play, read } = await twoPlayers();
+    const swapped: PlayedMatch['players'] = [players[1].id, players[0].id];
+    await server.services.gameSettings.change({
+      xp: { ...server.services.gameSettings.current.xp, sameOpponentDailyLimit: 100 },
+    });
+    await Promise.all(Array.from({ length: 10 }, (_, i) => play(i % 2 ? { players: swapped } : {})));
+    const [anna, bela] = [await read(players[0]), await read(players[1])];
+    expect(anna.user.stats.online).toEqual({ wins: 5, losses: 5 });
+    expect(anna.user.stats.rating + bela.user.stats.rating).toBeGreaterThan(1900);
+    const moved = await server.services.database.db
+      .selectFrom('ledger')
+      .where('accountId', '=', players[0].id)
+      .select((row) => row.fn.sum<number>('delta').as('sum'))
+      .executeTakeFirstOrThrow();
+    expect(anna.store?.bolts).toBe(moved.sum);
+  });
+
+  test('what counts, and what is told where it does not', async () => {
+    const { server, players, play, read } = await twoPlayers();
+    const short = await play({ notCounted: 'short' });
+    expect(short[0]).toMatchObject({ ranked: false, delta: 0, xp: { gained: 0, note: 'short' } });
+
+    const forfeit = await play({ forfeit: 'left' });
+    expect(forfeit).toMatchObject([
+      { ranked: true, delta: 32, xp: { gained: 100, note: null } },
+      { ranked: true, delta: -32, xp: { gained: 0, note: 'left' } },
+    ]);
+    expect((await read(players[0])).store?.lastEarn).toMatchObject({
+      gained: 2,
+      firstWin: 0,
+      reason: 'forfeit',
+    });
+
+    const friendly = await play({ kind: 'friend' });
+    expect(friendly[0]).toMatchObject({ ranked: false, rating: 1032, delta: 0, xp: { gained: 110 } }); // a streak
+
+    await play();
+    await play();
+    const fourth = await play();
+    expect(fourth[0]).toMatchObject({ ranked: false, xp: { gained: 0, note: 'cap' } });
+    server.clock.now += dayMs;
+    expect((await play())[0]).toMatchObject({ ranked: true });
+  });
+});

@@ -1,0 +1,120 @@
+/**
+ * Records a match against the computer, as the player's own device tells it.
+ *
+ * Nobody else saw it, so the limits of the day keep it small, and the matches told of have to fit into the time that
+ * has passed. World Tour results may come long after their match, several at once, and again when an answer was lost:
+ * the same result as the last against that opponent is the same match.
+ */
+
+import type { AiLevel } from '#core/opponent/aiProfile';
+import { isWonGameScore } from '#core/tour/tourProgression';
+import type { XpUpdate } from '#wire/account';
+import type { ResultEarn } from '#wire/store';
+import type { TourReward } from '#wire/tourResults';
+import { newId } from '../accounts/secrets';
+import { holdAccounts, type Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
+import type { Services } from '../services';
+import { payAward } from './payAward';
+import { countStage } from './tourStages';
+
+export interface ToldResult {
+  difficulty: AiLevel;
+  won: boolean;
+  scoreFor: number;
+  scoreAgainst: number;
+  durationMs: number;
+  tour: { stageId: string; challenge: boolean } | null;
+}
+
+interface ResultAnswer {
+  xp: XpUpdate | null;
+  bolts: ResultEarn | null;
+  tour?: TourReward;
+}
+
+const winXp: Readonly<Record<AiLevel, number>> = { easy: 10, medium: 15, hard: 20, pro: 30 };
+const lossShare = 0.4;
+const clockSlackMs = 5000; // between the player's clock and ours
+
+export function recordResult(
+  services: Services,
+  accountId: string,
+  result: ToldResult,
+): Promise<ResultAnswer> {
+  const { database, gameSettings, world } = services;
+  const { difficulty, won, scoreFor, scoreAgainst, durationMs } = result;
+  const isWhole =
+    (won ? isWonGameScore(scoreFor, scoreAgainst) : isWonGameScore(scoreAgainst, scoreFor)) &&
+    durationMs >= gameSettings.current.xp.minMatchMs;
+
+  return database.transaction(async (tx) => {
+    const [account] = await holdAccounts(tx, accountId);
+    const toldBefore = await answerToSame(tx, accountId, result);
+    if (toldBefore) return JSON.parse(toldBefore);
+
+    const stage = result.tour && { ...result, ...result.tour, isWhole };
+    const counted = stage && (await countStage(tx, world, accountId, stage));
+    const answer: ResultAnswer = { xp: null, bolts: null, ...(counted && { tour: counted.tour }) };
+    if (counted?.tour.note) return answer;
+
+    const now = world.now();
+    const until = (account.toldUntil ?? account.createdAt) + durationMs;
+    const fits = account.toldUntil === null || until <= now + clockSlackMs;
+    const denied = !isWhole ? 'short' : fits ? null : 'too-soon';
+    const xp = won ? winXp[difficulty] : Math.floor(winXp[difficulty] * lossShare);
+    const id = newId(world);
+    const paid = await payAward(
+      services,
+      tx,
+      account,
+      id,
+      { mode: 'single', won, xp, denied, forfeit: false, tourBolts: counted?.bolts ?? 0 },
+      denied ? {} : { ...countedIn(account, won), toldUntil: Math.min(until, now) },
+    );
+    await tx
+      .insertInto('matches')
+      .values({
+        id,
+        mode: 'single',
+        detail: detailOf(result),
+        a: accountId,
+        winner: won ? 'a' : 'b',
+        scoreA: scoreFor,
+        scoreB: scoreAgainst,
+        xpA: paid.xp.gained,
+        notCounted: denied,
+        durationMs,
+        answer: JSON.stringify(answer), // the account itself tells what it earned
+        createdAt: now,
+      })
+      .execute();
+    return { ...answer, ...paid };
+  });
+}
+
+const detailOf = ({ difficulty, tour }: ToldResult): string =>
+  tour ? `tour:${tour.stageId}` : `quick:${difficulty}`;
+
+const countedIn = ({ singlePlayed, singleWon }: Account, won: boolean): Partial<Account> => ({
+  singlePlayed: singlePlayed + 1,
+  singleWon: won ? singleWon + 1 : singleWon,
+});
+
+/** What was answered to the last result against this opponent, if it was the same. */
+async function answerToSame(tx: Queries, accountId: string, result: ToldResult): Promise<string | null> {
+  const last = await tx
+    .selectFrom('matches')
+    .where('a', '=', accountId)
+    .where('detail', '=', detailOf(result))
+    .orderBy('createdAt', 'desc')
+    .limit(1)
+    .select(['winner', 'scoreA', 'scoreB', 'durationMs', 'answer'])
+    .executeTakeFirst();
+  const isSame =
+    last?.winner === (result.won ? 'a' : 'b') &&
+    last.scoreA === result.scoreFor &&
+    last.scoreB === result.scoreAgainst &&
+    last.durationMs === result.durationMs;
+  return isSame ? last.answer : null;
+}

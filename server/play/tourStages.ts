@@ -1,0 +1,87 @@
+/** The World Tour's stars as the server counts them. What a stage paid is remembered even if its stars are taken back. */
+
+import { parseStageId, stageStars, stageUnlocked } from '#core/tour/tourProgression';
+import { economyDefaults } from '#wire/store';
+import type { TourResults, TourReward } from '#wire/tourResults';
+import type { Queries } from '../database/openDatabase';
+import type { World } from '../services';
+
+const { tourBossBolts, tourStarBolts } = economyDefaults;
+
+interface StageResult {
+  stageId: string;
+  won: boolean;
+  scoreFor: number;
+  scoreAgainst: number;
+  challenge: boolean; // was met
+  isWhole: boolean; // played to its end, as far as one can tell
+}
+
+export async function tourResults(db: Queries, accountId: string): Promise<TourResults> {
+  const rows = await db
+    .selectFrom('tourStages')
+    .where('accountId', '=', accountId)
+    .select(['stageId', 'best', 'wins'])
+    .execute();
+  return Object.fromEntries(rows.map(({ stageId, best, wins }) => [stageId, { best, wins }]));
+}
+
+/** Counts a match for an account that is held. Gives what the player is told, and the Bolts it is worth. */
+export async function countStage(
+  tx: Queries,
+  world: World,
+  accountId: string,
+  { stageId, won, scoreFor, scoreAgainst, challenge, isWhole }: StageResult,
+): Promise<{ tour: TourReward; bolts: number }> {
+  const rows = await tx.selectFrom('tourStages').where('accountId', '=', accountId).selectAll().execute();
+  const held = rows.find((row) => row.stageId === stageId);
+  const { best = 0, wins = 0, paidStars = 0, paidBoss = 0 } = held ?? {};
+  const refuse = (note: 'invalid' | 'locked') => ({
+    tour: { opponent: stageId, stars: 0, best, note },
+    bolts: 0,
+  });
+  const stage = parseStageId(stageId);
+  if (!stage || !isWhole) return refuse('invalid');
+  const stars = Object.fromEntries(rows.map((row) => [row.stageId, row.best]));
+  if (!stageUnlocked(stageId, stars)) return refuse('locked');
+
+  const earned = stageStars(won, scoreFor, scoreAgainst, challenge);
+  const beatsBoss = won && stage.boss;
+  const counted = {
+    best: Math.max(best, earned),
+    wins: won ? wins + 1 : wins,
+    paidStars: Math.max(paidStars, earned),
+    paidBoss: beatsBoss ? (1 as const) : paidBoss,
+  };
+  await tx
+    .insertInto('tourStages')
+    .values({ accountId, stageId, ...counted })
+    .onConflict((conflict) => conflict.columns(['accountId', 'stageId']).doUpdateSet(counted))
+    .execute();
+
+  const tour: TourReward = { opponent: stageId, stars: earned, best: counted.best };
+  if (beatsBoss) {
+    const looks = [...stage.city.rewards];
+    tour.reward = { looks, granted: await grantLooks(tx, world, accountId, looks) };
+  }
+  const newStars = counted.paidStars - paidStars;
+  const bounty = beatsBoss && paidBoss === 0 ? tourBossBolts : 0;
+  return { tour, bolts: newStars * tourStarBolts + bounty };
+}
+
+/** Gives those that are new to the account. */
+async function grantLooks(
+  tx: Queries,
+  world: World,
+  accountId: string,
+  looks: readonly string[],
+): Promise<string[]> {
+  const createdAt = world.now();
+  const granted = await tx
+    .insertInto('ownedLooks')
+    .values(looks.map((lookId) => ({ accountId, lookId, source: 'tour', paid: 0 as const, createdAt })))
+    .onConflict((conflict) => conflict.doNothing())
+    .returning('lookId')
+    .execute();
+  return granted.map(({ lookId }) => lookId);
+}

@@ -1,0 +1,151 @@
+/**
+ * What follows a match: its record, a rematch, the parting.
+ *
+ * Friends stay in their room and play on there. Players of the queue get a ticket to a new one. Whoever comes back late
+ * learns how the match ended.
+ */
+
+import { idleRoomMs, rejoinBaseMs, rematchOfferMs } from '#core/match/matchRules';
+import { otherSide, type Side } from '#core/physics/physicsConfig';
+import type { ServerMessage } from '#wire/signalling';
+import type { MatchEnd } from './judgeResults';
+import type { MatchRoom, MatchRoomHost } from './MatchRoom';
+import type { Match } from './matchRecord';
+import { awayTimer, type Seat } from './seats';
+import { Timers } from './Timers';
+
+const partedAfterMs = rejoinBaseMs; // without a connection
+const recordAgainMs = 5000;
+const abortedKnownMs = 60_000;
+
+export class AfterMatch {
+  private readonly timers = new Timers<'record' | 'rematch' | 'idle' | 'away0' | 'away1'>();
+  private readonly wishes = new Set<Side>(); // for a rematch
+  private readonly isRanked: boolean;
+  private mayPlayAgain: boolean;
+  private recording = false;
+
+  constructor(
+    private readonly room: MatchRoom,
+    private readonly match: Match,
+    private readonly end: MatchEnd | 'aborted',
+    private readonly host: MatchRoomHost,
+  ) {
+    const { kind } = room.terms;
+    this.isRanked = kind === 'ranked';
+    this.mayPlayAgain = end !== 'aborted' && !end.forfeit && kind !== 'guest';
+    this.timers.start('idle', end === 'aborted' ? abortedKnownMs : idleRoomMs, () => this.close());
+    for (const seat of room.seats) if (!seat.line) this.lost(seat);
+    if (end !== 'aborted' && !match.recorded) void this.record(end);
+  }
+
+  returned(seat: Seat): void {
+    const { end, match } = this;
+    this.timers.stop(awayTimer[seat.side]);
+    if (end === 'aborted') {
+      seat.line?.send({ t: 'opponent-left', aborted: true });
+      return;
+    }
+    if (!match.results[seat.side]) {
+      seat.line?.send({ t: 'resumed', ...this.room.termsOf(seat) }); // a page opened anew must know its side first
+      seat.line?.send({ t: 'forfeit', winner: end.winner });
+    }
+    this.tellRecorded(seat, end);
+    if (this.wishes.has(otherSide(seat.side))) seat.line?.send({ t: 'rematch-offer' });
+    this.playAgain();
+  }
+
+  lost(seat: Seat): void {
+    this.timers.start(awayTimer[seat.side], partedAfterMs, () => this.part(seat));
+  }
+
+  /** The seat's player has gone for good. */
+  part(seat: Seat): void {
+    if (!this.mayPlayAgain) return;
+    this.mayPlayAgain = false;
+    if (!this.isRanked) this.room.opponentOf(seat).line?.send({ t: 'room-closed', reason: 'left' });
+    else if (this.wishes.size > 0) this.tellBoth({ t: 'rematch-expired' });
+  }
+
+  askRematch(seat: Seat): void {
+    if (!this.mayPlayAgain) seat.line?.send({ t: 'rematch-expired' });
+    if (!this.mayPlayAgain || this.wishes.has(seat.side)) return;
+    if (this.wishes.size === 0 && this.isRanked) {
+      this.timers.start('rematch', rematchOfferMs, () => {
+        this.wishes.clear();
+        this.tellBoth({ t: 'rematch-expired' });
+      });
+    }
+    this.wishes.add(seat.side);
+    if (this.wishes.size === 1) this.room.opponentOf(seat).line?.send({ t: 'rematch-offer' });
+    this.playAgain();
+  }
+
+  dispose(): void {
+    this.timers.dispose();
+  }
+
+  /** Once both want it, are here and have their figures of the last match. */
+  private playAgain(): void {
+    const [near, far] = this.room.seats;
+    if (this.wishes.size < 2 || this.recording || !near.line || !far.line) return;
+    this.timers.stop('rematch');
+    this.wishes.clear();
+    if (this.host.closedNow(this.room.terms.kind)) {
+      this.tellBoth({ t: 'rematch-expired' });
+    } else if (this.isRanked) {
+      this.mayPlayAgain = false;
+      this.tellBoth({ t: 'rematch-ready', ticket: this.host.newTicket([near.player.id, far.player.id]) });
+    } else {
+      this.room.playAgain();
+    }
+  }
+
+  private async record(end: MatchEnd): Promise<void> {
+    const { match, host, room } = this;
+    const { kind, waitMs } = room.terms;
+    if (kind !== 'ranked' && kind !== 'friend') return;
+    const [near, far] = [room.seats[0].player, room.seats[1].player];
+    this.recording = true;
+    try {
+      const { id } = match;
+      const ratingGap = Math.abs(near.rating - far.rating);
+      match.recorded = await host.recordMatch({
+        id,
+        kind,
+        players: [near.id, far.id],
+        waitMs,
+        ratingGap,
+        ...end,
+      });
+    } catch {
+      this.timers.start('record', recordAgainMs, () => void this.record(end));
+      return;
+    }
+    this.recording = false;
+    host.changed(room);
+    for (const seat of room.seats) this.tellRecorded(seat, end);
+    this.playAgain();
+  }
+
+  private tellRecorded(seat: Seat, { forfeit }: MatchEnd): void {
+    const own = this.match.recorded?.[seat.side];
+    if (!own) return;
+    const { rating, level } = seat.player;
+    seat.player = { ...seat.player, rating: own.ranked ? own.rating : rating, level: own.xp?.level ?? level };
+    seat.line?.send({ t: 'recorded', forfeit: forfeit !== null, ...own });
+  }
+
+  private close(): void {
+    if (this.recording) {
+      this.timers.start('idle', idleRoomMs, () => this.close());
+      return;
+    }
+    if (this.mayPlayAgain && !this.isRanked) this.tellBoth({ t: 'room-closed', reason: 'idle' });
+    this.host.closed(this.room);
+  }
+
+  private tellBoth(message: ServerMessage): void {
+    for (const { line } of this.room.seats) line?.send(message);
+  }
+}

@@ -1,0 +1,343 @@
+/**
+ * Everybody who is online, and where they are: in a queue, in a room, or about to choose.
+ *
+ * A connection first says who speaks (`hello`), or shows the token of a seat that it had before (`resume`).
+ */
+
+import { type ArcadeFlags, type MatchKind, normalizeInviteCode } from '#core/match/matchRules';
+import type { Side } from '#core/physics/physicsConfig';
+import type { PlayerSummary, RatingUpdate } from '#wire/account';
+import type { GameConfig } from '#wire/gameSettings';
+import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
+import { hashToken } from '../accounts/secrets';
+import type { World } from '../services';
+import { closedNow } from './availability';
+import type { Line, Present } from './Line';
+import { drawCode, drawSide } from './lots';
+import { MatchQueue } from './MatchQueue';
+import { type KeptMatchRoom, MatchRoom, type MatchRoomHost } from './MatchRoom';
+import type { Accounts, Identified, PlayedMatch, Refused } from './onlineServices';
+import { RematchTickets } from './RematchTickets';
+import { codeInToken, emptySeat, newSeat, type Room, type Seat } from './seats';
+import { Tries } from './Tries';
+import { type KeptWaitingRoom, WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
+
+export interface LobbyOptions {
+  world: World;
+  accounts: Accounts;
+  config: () => Readonly<GameConfig>;
+  iceServers: () => IceServer[];
+  /** Keeps a room over a restart. Null: it has closed. */
+  keep: (code: string, room: string | null) => void;
+  report: (error: unknown) => void;
+}
+
+type Message<T extends ClientMessage['t']> = Extract<ClientMessage, { t: T }>;
+
+const mostEarly = 32;
+const wrongCodesAMinute = 10;
+const wishesAMinute = 120; // a whole school may share one address
+const tooManyTries: Refused = { code: 'rate-limited', message: 'Too many tries. Wait a moment.' };
+const roomFormat = 1; // rooms that an older server kept in another form are given up
+
+export class Lobby implements MatchRoomHost, WaitingRoomHost {
+  readonly world: World;
+  private readonly lines = new Set<Line>();
+  private readonly rooms = new Map<string, Room>();
+  private readonly ranked: MatchQueue;
+  private readonly guests: MatchQueue;
+  private readonly tickets: RematchTickets;
+  private readonly wrongCodes: Tries;
+  private readonly wishes: Tries;
+
+  constructor(private readonly options: LobbyOptions) {
+    const { world, config } = options;
+    this.world = world;
+    this.ranked = new MatchQueue(
+      {
+        window(waitedMs) {
+          const { baseWindow, windowPerSecond, openAfterMs } = config().matchmaking;
+          const isOpen = waitedMs >= openAfterMs;
+          return isOpen ? Number.POSITIVE_INFINITY : baseWindow + (windowPerSecond * waitedMs) / 1000;
+        },
+        offerComputerAfterMs: () => config().matchmaking.offerComputerAfterMs,
+        figures: () => ({ online: this.lines.size }),
+        closedNow: () => this.closedNow('ranked'),
+        pair: (pair) => this.pair('ranked', pair, world.now() - pair[0].since),
+      },
+      world,
+    );
+    this.guests = new MatchQueue(
+      {
+        window: () => Number.POSITIVE_INFINITY,
+        offerComputerAfterMs: () => config().matchmaking.guestOfferComputerAfterMs,
+        figures: () => ({ online: this.lines.size, signedInSearching: this.ranked.size }),
+        closedNow: () => this.closedNow('guest'),
+        pair: (pair) => this.pair('guest', pair, world.now() - pair[0].since),
+      },
+      world,
+    );
+    this.tickets = new RematchTickets(world, (pair) => this.pair('ranked', pair, null));
+    this.wrongCodes = new Tries(wrongCodesAMinute, world);
+    this.wishes = new Tries(wishesAMinute, world);
+  }
+
+  /** The rooms as they were kept before a restart. */
+  recover(texts: readonly string[]): void {
+    for (const text of texts) {
+      const { format, room }: { format: number; room: KeptWaitingRoom | KeptMatchRoom } = JSON.parse(text);
+      if (format !== roomFormat) continue;
+      if ('match' in room) {
+        const seats = [emptySeat(0, room.players[0]), emptySeat(1, room.players[1])] as const;
+        const recovered = new MatchRoom(room.code, seats, room.terms, this, room.match);
+        this.rooms.set(room.code, recovered);
+        recovered.recover();
+      } else {
+        const { code, arcade, createdAt, creator } = room;
+        this.rooms.set(code, new WaitingRoom(code, arcade, createdAt, emptySeat(0, creator), this));
+      }
+    }
+  }
+
+  opened(line: Line): void {
+    this.lines.add(line);
+  }
+
+  lost(line: Line): void {
+    line.closed = true;
+    this.lines.delete(line);
+    this.ranked.remove(line);
+    this.guests.remove(line);
+    const place = this.placeOf(line);
+    if (!place) return;
+    place.seat.line = null;
+    place.room.lost(place.seat);
+  }
+
+  receive(line: Line, message: ClientMessage): void {
+    if (message.t === 'hello') this.greet(line, message).catch(this.options.report);
+    else if (message.t === 'resume') this.resume(line, message.token);
+    else if (line.player) this.serve(line, line.player, message);
+    else if (line.early && line.early.length < mostEarly) line.early.push(message);
+  }
+
+  dispose(): void {
+    this.ranked.dispose();
+    this.guests.dispose();
+    this.tickets.dispose();
+    for (const room of this.rooms.values()) room.dispose();
+  }
+
+  // Who speaks
+
+  private async greet(line: Line, { v, token, guest, country }: Message<'hello'>): Promise<void> {
+    if (line.player || line.early) return;
+    if (v !== signallingVersion) {
+      line.refuse('version', 'There is a new version of the game. Reload to play online.');
+      return;
+    }
+    if (guest && token === undefined) {
+      line.player = guestFrom(country);
+    } else {
+      line.early = [];
+      const identified = await this.identify(token ?? '');
+      if ('refused' in identified) {
+        line.early = null;
+        line.refuse(identified.refused.code, identified.refused.message);
+        return;
+      }
+      if (line.closed) return;
+      line.player = identified.player;
+    }
+    this.welcome(line, line.player);
+    const { early } = line;
+    line.early = null;
+    for (const message of early ?? []) this.receive(line, message);
+  }
+
+  private async identify(token: string): Promise<Identified> {
+    try {
+      return await this.options.accounts.identify(token);
+    } catch (error) {
+      this.options.report(error);
+      return {
+        refused: { code: 'unavailable', message: 'The server has a problem. Try again in a moment.' },
+      };
+    }
+  }
+
+  private welcome(line: Line, you: PlayerSummary): void {
+    line.send({ t: 'welcome', iceServers: this.options.iceServers(), you });
+  }
+
+  private resume(line: Line, token: string): void {
+    if (line.player || line.early) return;
+    const room = this.rooms.get(codeInToken(token));
+    const tokenHash = hashToken(token);
+    const seat = room?.seats.find((taken) => taken.tokenHash === tokenHash);
+    if (!room || !seat) {
+      line.refuse('bad-token', 'That match is no longer available.');
+      return;
+    }
+    seat.line?.refuse('bad-token', 'Your match goes on in another window.');
+    line.player = seat.player;
+    line.isEngaged = true;
+    line.seat = seat;
+    seat.line = line;
+    seat.token = token;
+    this.welcome(line, seat.player);
+    room.returned(seat);
+  }
+
+  // What they wish for
+
+  private serve(line: Line, player: PlayerSummary, message: ClientMessage): void {
+    switch (message.t) {
+      case 'quick':
+        this.grant(line, player.guest ? 'guest' : 'ranked', () => {
+          (player.guest ? this.guests : this.ranked).add(line, player, message.region);
+          return null;
+        });
+        break;
+      case 'create':
+        this.grant(line, privateKind(player), () => {
+          this.create(line, player, message.arcade ?? null);
+          return null;
+        });
+        break;
+      case 'join':
+        this.grant(line, privateKind(player), () => this.join(line, player, message.code));
+        break;
+      case 'rematch-join':
+        this.grant(line, 'ranked', () => this.tickets.join({ line, player }, message.ticket));
+        break;
+      case 'cancel':
+        this.ranked.remove(line);
+        this.guests.remove(line);
+        this.tellRoom(line, message);
+        break;
+      default:
+        this.tellRoom(line, message);
+    }
+  }
+
+  private grant(line: Line, kind: MatchKind, act: () => Refused | null): void {
+    if (line.isEngaged) return;
+    const isTooMuch = !this.wishes.take(line.address);
+    const refused = isTooMuch ? tooManyTries : (this.closedNow(kind) ?? act());
+    if (refused) line.refuse(refused.code, refused.message);
+    else line.isEngaged = true;
+  }
+
+  private create(line: Line, player: PlayerSummary, arcade: ArcadeFlags | null): void {
+    const code = this.freeCode();
+    const creator = newSeat(this.world, code, 0, player, line);
+    const room = new WaitingRoom(code, arcade, this.world.now(), creator, this);
+    this.rooms.set(code, room);
+    this.changed(room);
+    room.returned(creator);
+  }
+
+  private join(line: Line, player: PlayerSummary, typed: string): Refused | null {
+    if (this.wrongCodes.areSpent(line.address)) return tooManyTries;
+    const room = this.rooms.get(normalizeInviteCode(typed));
+    if (!room) {
+      this.wrongCodes.take(line.address);
+      return { code: 'no-room', message: 'There is no game with that code.' };
+    }
+    if (!(room instanceof WaitingRoom) || room.seats.length === 2) {
+      return { code: 'room-full', message: 'That game has already started.' };
+    }
+    if (!player.guest && room.seats[0].player.id === player.id) {
+      return { code: 'own-room', message: 'This is your own game. Send the code to a friend.' };
+    }
+    const refused = this.closedNow(privateKind(player, room.seats[0].player));
+    if (!refused) room.join(newSeat(this.world, room.code, 1, player, line));
+    return refused;
+  }
+
+  private tellRoom(line: Line, message: ClientMessage): void {
+    const place = this.placeOf(line);
+    place?.room.receive(place.seat, message);
+  }
+
+  /** Null too for a connection whose seat was taken up by a newer one. */
+  private placeOf(line: Line): { room: Room; seat: Seat } | null {
+    const { seat } = line;
+    if (seat?.line !== line) return null;
+    const room = this.rooms.get(codeInToken(seat.token));
+    return room?.seats.includes(seat) ? { room, seat } : null;
+  }
+
+  // What rooms and queues need
+
+  closedNow(kind: MatchKind): Refused | null {
+    return closedNow(kind, this.options.config(), this.world.now());
+  }
+
+  leastMatch(): GameConfig['xp'] {
+    return this.options.config().xp;
+  }
+
+  async recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]> {
+    try {
+      return await this.options.accounts.recordMatch(match);
+    } catch (error) {
+      this.options.report(error);
+      throw error;
+    }
+  }
+
+  newTicket(accounts: [string, string]): string {
+    return this.tickets.add(accounts);
+  }
+
+  changed(room: Room): void {
+    this.options.keep(room.code, JSON.stringify({ format: roomFormat, room }));
+  }
+
+  closed(room: Room): void {
+    room.dispose();
+    this.rooms.delete(room.code);
+    this.options.keep(room.code, null);
+  }
+
+  startMatch(room: WaitingRoom, seats: [Seat, Seat]): void {
+    room.dispose();
+    const kind = privateKind(seats[0].player, seats[1].player);
+    this.openMatch(new MatchRoom(room.code, seats, { kind, arcade: room.arcade, waitMs: null }, this));
+  }
+
+  private pair(kind: 'ranked' | 'guest', pair: readonly [Present, Present], waitMs: number | null): void {
+    const code = this.freeCode();
+    const host = drawSide(this.world);
+    const seatOf = (side: Side) => {
+      const { line, player } = pair[side === host ? 0 : 1];
+      return newSeat(this.world, code, side, player, line);
+    };
+    this.openMatch(new MatchRoom(code, [seatOf(0), seatOf(1)], { kind, arcade: null, waitMs }, this));
+  }
+
+  private openMatch(room: MatchRoom): void {
+    this.rooms.set(room.code, room);
+    room.begin();
+  }
+
+  private freeCode(): string {
+    const code = drawCode(this.world);
+    return this.rooms.has(code) ? this.freeCode() : code;
+  }
+}
+
+const privateKind = (...players: PlayerSummary[]): MatchKind =>
+  players.some(({ guest }) => guest) ? 'casual' : 'friend';
+
+const guestFrom = (country = 'RO'): PlayerSummary => ({
+  id: 'guest',
+  name: 'Guest',
+  country,
+  rating: 0,
+  level: 1,
+  resets: 0,
+  guest: true,
+});

@@ -1,0 +1,142 @@
+/**
+ * Players who wait for an opponent, the longest first.
+ *
+ * Each accepts ratings within a window that grows while they wait, of their own region only; once the window is endless,
+ * anybody from anywhere. Of two players, the one who has waited longer decides.
+ */
+
+import type { PlayerSummary } from '#wire/account';
+import type { QueueNews } from '#wire/signalling';
+import type { World } from '../services';
+import type { Line, Present } from './Line';
+import type { Refused } from './onlineServices';
+
+interface Searcher extends Present {
+  region: string | null; // null: unknown, matches any
+  since: number;
+}
+
+export interface QueueRules {
+  /** The difference in rating that is accepted after a wait. */
+  window(waitedMs: number): number;
+  offerComputerAfterMs(): number;
+  /** What searchers are told of the others online. */
+  figures(): Pick<QueueNews, 'online' | 'signedInSearching'>;
+  closedNow(): Refused | null;
+  pair(longestFirst: [Searcher, Searcher]): void;
+}
+
+const lookAgainMs = 1000;
+const newsGapMs = 5000;
+const rememberedWaits = 20;
+
+export class MatchQueue {
+  private readonly searchers = new Map<Line, Searcher & { toldAt: number }>();
+  private readonly waits: number[] = []; // of the players paired last
+  private changed = false; // since the last news
+  private timer: NodeJS.Timeout | undefined;
+
+  constructor(
+    private readonly rules: QueueRules,
+    private readonly world: World,
+  ) {}
+
+  get size(): number {
+    return this.searchers.size;
+  }
+
+  add(line: Line, player: PlayerSummary, region: string | null): void {
+    if (!player.guest) this.replace(player.id);
+    const now = this.world.now();
+    const searcher = { line, player, region, since: now, toldAt: now };
+    this.searchers.set(line, searcher);
+    this.changed = true;
+    line.send({ t: 'queued' });
+    line.send({ t: 'queue', ...this.newsFor(searcher, now) });
+    this.timer ??= setInterval(() => this.look(), lookAgainMs);
+    this.pairAll(now);
+  }
+
+  remove(line: Line): void {
+    if (!this.searchers.delete(line)) return;
+    this.changed = true;
+    if (this.searchers.size === 0) this.dispose();
+  }
+
+  dispose(): void {
+    clearInterval(this.timer);
+    this.timer = undefined;
+  }
+
+  /** An account searches once. */
+  private replace(accountId: string): void {
+    for (const { line, player } of this.searchers.values()) {
+      if (player.id !== accountId) continue;
+      this.remove(line);
+      line.refuse('replaced', 'You started another search elsewhere.');
+    }
+  }
+
+  private look(): void {
+    const refused = this.rules.closedNow();
+    if (refused) {
+      for (const line of this.searchers.keys()) {
+        this.remove(line);
+        line.refuse(refused.code, refused.message);
+      }
+      return;
+    }
+    const now = this.world.now();
+    this.pairAll(now);
+    for (const searcher of this.searchers.values()) {
+      if (!this.changed && now - searcher.toldAt < newsGapMs) continue;
+      searcher.toldAt = now;
+      searcher.line.send({ t: 'queue', ...this.newsFor(searcher, now) });
+    }
+    this.changed = false;
+  }
+
+  private pairAll(now: number): void {
+    for (const longer of this.searchers.values()) {
+      const shorter = this.closestTo(longer, now);
+      if (!shorter) continue;
+      for (const { line, since } of [longer, shorter]) {
+        this.remove(line);
+        this.waits.push(now - since);
+      }
+      this.waits.splice(0, this.waits.length - rememberedWaits);
+      this.rules.pair([longer, shorter]);
+    }
+  }
+
+  private closestTo(longer: Searcher, now: number): Searcher | null {
+    const window = this.rules.window(now - longer.since);
+    let closest: Searcher | null = null;
+    let closestGap = Number.POSITIVE_INFINITY;
+    for (const other of this.searchers.values()) {
+      const gap = Math.abs(other.player.rating - longer.player.rating);
+      const isNear = !other.region || !longer.region || other.region === longer.region;
+      const isAccepted = window === Number.POSITIVE_INFINITY || (isNear && gap <= window);
+      if (other === longer || !isAccepted || gap >= closestGap) continue;
+      closest = other;
+      closestGap = gap;
+    }
+    return closest;
+  }
+
+  private newsFor({ since }: Searcher, now: number): QueueNews {
+    const waitedMs = now - since;
+    return {
+      waitedMs,
+      open: this.rules.window(waitedMs) === Number.POSITIVE_INFINITY,
+      offerComputer: waitedMs >= this.rules.offerComputerAfterMs(),
+      searching: this.searchers.size,
+      estimateMs: median(this.waits),
+      ...this.rules.figures(),
+    };
+  }
+}
+
+function median(values: readonly number[]): number | null {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? null;
+}

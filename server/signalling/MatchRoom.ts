@@ -1,0 +1,339 @@
+/**
+ * A match of two players, from their pairing to its end.
+ *
+ * It outlives their connections. Who drops out is missed after a moment, pays a pause for it and may come back for a
+ * while; then the match is forfeit. Without either of them it waits for both, and then ends without a trace. After a
+ * restart of the server nobody is missed before they had time to return: the players go on meanwhile, and the first
+ * that the server hears of them may be their result.
+ */
+
+import { rejoinBaseMs } from '#core/match/matchRules';
+import { otherSide, type Side } from '#core/physics/physicsConfig';
+import type { PlayerSummary, RatingUpdate } from '#wire/account';
+import type { XpSettings } from '#wire/gameSettings';
+import type { ClientMessage, MatchReport, MatchResult, MatchTerms, ServerMessage } from '#wire/signalling';
+import type { World } from '../services';
+import { AfterMatch } from './AfterMatch';
+import { judgeResults, type LastReport, type MatchEnd } from './judgeResults';
+import { type Match, newMatch, type RoomTerms } from './matchRecord';
+import { termsFor } from './matchTerms';
+import type { PlayedMatch, Refused } from './onlineServices';
+import { awayTimer, type KeptSeat, keptSeat, type Room, type Seat } from './seats';
+import { Timers } from './Timers';
+
+export interface MatchRoomHost {
+  readonly world: World;
+  leastMatch(): Readonly<Pick<XpSettings, 'minMatchMs' | 'minHits'>>;
+  /** Why no match of this kind may begin. */
+  closedNow(kind: RoomTerms['kind']): Refused | null;
+  recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]>;
+  /** Admits these two accounts to their next ranked match, each on a new connection. */
+  newTicket(accounts: [string, string]): string;
+  changed(room: Room): void;
+  closed(room: Room): void;
+}
+
+export interface KeptMatchRoom {
+  code: string;
+  terms: RoomTerms;
+  match: Match;
+  players: [KeptSeat, KeptSeat];
+}
+
+const flickerMs = 3000; // who is back by then was never missed
+const shortGraceMs = rejoinBaseMs;
+const longGraceMs = 4 * rejoinBaseMs; // for who can pay with a pause
+const pauseMs = 45_000;
+const playDueMs = 60_000;
+const secondResultMs = 10_000;
+
+type TimedReport = MatchReport & { at: number };
+
+export class MatchRoom implements Room {
+  private reports: [TimedReport | null, TimedReport | null] = [null, null];
+  private missed = [false, false]; // the opponent was told that the side is gone
+  private pausedBy: Side | null = null;
+  private patientUntil = 0;
+  private after: AfterMatch | null = null;
+  private readonly timers = new Timers<'away0' | 'away1' | 'deserted' | 'pause' | 'play' | 'results'>();
+
+  constructor(
+    readonly code: string,
+    readonly seats: readonly [Seat, Seat],
+    readonly terms: RoomTerms,
+    private readonly host: MatchRoomHost,
+    private match: Match = newMatch(host.world),
+  ) {}
+
+  /** Both players are here, and are told. */
+  begin(): void {
+    for (const seat of this.seats) {
+      seat.line?.send({ t: 'paired', token: seat.token, code: this.code, ...this.termsOf(seat) });
+    }
+    this.expectPlay();
+    this.host.changed(this);
+  }
+
+  playAgain(): void {
+    this.after?.dispose();
+    this.after = null;
+    this.match = newMatch(this.host.world);
+    this.reports = [null, null];
+    this.missed = [false, false];
+    this.begin();
+  }
+
+  /** After a restart: nobody is here yet. */
+  recover(): void {
+    const { end } = this.match;
+    if (end) {
+      this.after = new AfterMatch(this, this.match, end, this.host);
+      return;
+    }
+    this.patientUntil = this.host.world.now() + longGraceMs;
+    if (this.isTold()) this.timers.start('results', longGraceMs, () => this.judge());
+    else this.waitForBoth();
+  }
+
+  returned(seat: Seat): void {
+    if (this.after) this.after.returned(seat);
+    else if (!this.match.results[seat.side]) this.resume(seat);
+  }
+
+  lost(seat: Seat): void {
+    this.after?.lost(seat);
+    if (this.after || this.isTold()) return;
+    this.timers.stop('play');
+    if (this.opponentOf(seat).line) this.awaitReturn(seat);
+    else this.waitForBoth();
+  }
+
+  receive(seat: Seat, message: ClientMessage): void {
+    switch (message.t) {
+      case 'signal':
+        if (this.after) break;
+        this.opponentOf(seat).line?.send(message);
+        if (this.timers.isRunning('play')) this.expectPlay();
+        break;
+      case 'report':
+        this.takeReport(seat, message);
+        break;
+      case 'pause':
+        this.pause(seat, message.tick);
+        break;
+      case 'unpause':
+        if (this.pausedBy === seat.side) this.endPause();
+        break;
+      case 'result':
+        this.takeResult(seat, message);
+        break;
+      case 'leave':
+      case 'cancel':
+        if (this.after) this.after.part(seat);
+        else this.leave(seat);
+        break;
+      case 'rematch':
+        this.after?.askRematch(seat);
+        break;
+    }
+  }
+
+  termsOf({ side }: Seat): MatchTerms & { opponent: PlayerSummary } {
+    const { roll, pauses } = this.match;
+    return termsFor(side, {
+      ...this.terms,
+      roll,
+      pauses,
+      players: [this.seats[0].player, this.seats[1].player],
+    });
+  }
+
+  opponentOf({ side }: Seat): Seat {
+    return this.seats[otherSide(side)];
+  }
+
+  toJSON(): KeptMatchRoom {
+    const { code, terms, match, seats } = this;
+    return { code, terms, match, players: [keptSeat(seats[0]), keptSeat(seats[1])] };
+  }
+
+  dispose(): void {
+    this.timers.dispose();
+    this.after?.dispose();
+  }
+
+  private tellBoth(message: ServerMessage): void {
+    for (const { line } of this.seats) line?.send(message);
+  }
+
+  // Play
+
+  /** Nobody sits at a table where nothing happens. */
+  private expectPlay(): void {
+    this.timers.start('play', playDueMs, () => this.abort());
+  }
+
+  private takeReport({ side }: Seat, { score, route, rttMs, phase, hits }: MatchReport): void {
+    const now = this.host.world.now();
+    if (this.after) return;
+    this.reports[side] = { score, route, rttMs, phase, hits, at: now };
+    if (phase !== 'connecting') this.timers.stop('play');
+    if (phase !== 'connecting' || route) this.start(now);
+  }
+
+  private start(now: number): void {
+    if (this.match.startedAt !== null) return;
+    this.match.startedAt = now;
+    this.host.changed(this);
+  }
+
+  private pause({ side, line }: Seat, tick: number): void {
+    const { startedAt, pauses } = this.match;
+    const isPlayed =
+      startedAt !== null && !this.after && !this.isTold() && this.seats.every((seat) => seat.line);
+    if (!isPlayed || this.pausedBy !== null) {
+      line?.refuse('not-playing', 'You can only pause while you play.');
+    } else if (pauses[side] === 0) {
+      line?.refuse('pause-budget', 'You have no pauses left.');
+    } else {
+      pauses[side]--;
+      this.pausedBy = side;
+      this.timers.start('pause', pauseMs, () => this.endPause());
+      this.tellBoth({ t: 'paused', side, left: pauses, ms: pauseMs, tick });
+      this.host.changed(this);
+    }
+  }
+
+  private endPause(): void {
+    if (this.pausedBy === null) return;
+    this.pausedBy = null;
+    this.timers.stop('pause');
+    this.tellBoth({ t: 'pause-ended' });
+  }
+
+  // Lost connections
+
+  private resume(seat: Seat): void {
+    const { side, line } = seat;
+    line?.send({ t: 'resumed', ...this.termsOf(seat) });
+    this.endPause(); // whoever resumes knows of none
+    if (this.isTold()) return;
+    const opponent = this.opponentOf(seat);
+    this.timers.stop('deserted');
+    this.timers.stop(awayTimer[side]);
+    if (this.missed[side]) opponent.line?.send({ t: 'opponent-reconnected' });
+    this.missed[side] = false;
+    if (opponent.line) this.expectPlay();
+    else this.awaitReturn(opponent);
+  }
+
+  private waitForBoth(): void {
+    this.timers.stop('away0');
+    this.timers.stop('away1');
+    this.timers.start('deserted', longGraceMs, () => this.host.closed(this));
+  }
+
+  private awaitReturn(seat: Seat): void {
+    if (this.missed[seat.side]) {
+      this.allow(seat, longGraceMs);
+      return;
+    }
+    const patienceMs = this.match.startedAt === null ? shortGraceMs : flickerMs;
+    const leftMs = this.patientUntil - this.host.world.now();
+    this.timers.start(awayTimer[seat.side], Math.max(patienceMs, leftMs), () => this.miss(seat));
+  }
+
+  private miss(seat: Seat): void {
+    const { pauses, startedAt } = this.match;
+    const { side } = seat;
+    if (startedAt === null) {
+      this.abort();
+      return;
+    }
+    this.endPause();
+    this.missed[side] = true;
+    this.allow(seat, pauses[side] > 0 ? longGraceMs : shortGraceMs);
+    pauses[side] = Math.max(0, pauses[side] - 1);
+    this.host.changed(this);
+  }
+
+  private allow(seat: Seat, graceMs: number): void {
+    this.opponentOf(seat).line?.send({ t: 'opponent-disconnected', graceMs });
+    this.timers.start(awayTimer[seat.side], graceMs, () => this.forfeit(seat, 'gone'));
+  }
+
+  // The end
+
+  private leave(seat: Seat): void {
+    const { results, startedAt } = this.match;
+    if (results[seat.side]) return; // has played to the end
+    if (this.isTold()) {
+      this.judge();
+    } else if (startedAt === null) {
+      this.abort(seat);
+    } else {
+      this.opponentOf(seat).line?.send({ t: 'opponent-left', aborted: false });
+      this.forfeit(seat, 'left');
+    }
+  }
+
+  private abort(leaver?: Seat): void {
+    for (const seat of this.seats)
+      if (seat !== leaver) seat.line?.send({ t: 'opponent-left', aborted: true });
+    this.finish('aborted');
+  }
+
+  private forfeit({ side }: Seat, forfeit: 'left' | 'gone'): void {
+    const [near, far] = this.reports;
+    const latest = (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
+    const { score, hits = 0 } = latest ?? { score: [0, 0] };
+    const winner = otherSide(side);
+    if (forfeit === 'gone') this.tellBoth({ t: 'forfeit', winner });
+    this.finish({ winner, score, hits, durationMs: this.playedMs(), forfeit, notCounted: null });
+  }
+
+  private takeResult({ side }: Seat, { winner, score, hits }: MatchResult): void {
+    const { results, pairedAt } = this.match;
+    if (this.after || results[side]) return;
+    results[side] = { winner, score, hits };
+    this.start(pairedAt);
+    if (results[otherSide(side)]) {
+      this.judge();
+      return;
+    }
+    this.timers.stopAll();
+    this.timers.start('results', secondResultMs, () => this.judge());
+    this.host.changed(this);
+  }
+
+  /** One of the players has told the end. */
+  private isTold(): boolean {
+    return this.match.results.some((result) => result !== null);
+  }
+
+  private judge(): void {
+    const { results, pairedAt } = this.match;
+    const now = this.host.world.now();
+    const lastOf = (report: TimedReport | null): LastReport =>
+      report ? { score: report.score, agoMs: now - report.at } : { score: [0, 0], agoMs: now - pairedAt };
+    const reports = [lastOf(this.reports[0]), lastOf(this.reports[1])] as const;
+    const end = judgeResults(results, reports, this.playedMs(), this.host.leastMatch());
+    if (!end) return;
+    for (const { side, line } of this.seats)
+      if (!results[side]) line?.send({ t: 'forfeit', winner: end.winner });
+    this.finish(end);
+  }
+
+  private playedMs(): number {
+    const { startedAt, pairedAt } = this.match;
+    return this.host.world.now() - (startedAt ?? pairedAt);
+  }
+
+  private finish(end: MatchEnd | 'aborted'): void {
+    this.timers.stopAll();
+    this.pausedBy = null;
+    this.match.end = end;
+    this.host.changed(this);
+    this.after = new AfterMatch(this, this.match, end, this.host);
+  }
+}

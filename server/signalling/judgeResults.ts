@@ -1,0 +1,63 @@
+/**
+ * How a match ended, by what its two players tell.
+ *
+ * Neither is believed alone: results that differ settle nothing, and a single one has to fit what the other side last
+ * reported.
+ */
+
+import { defaultMatchRules } from '#core/match/matchRules';
+import { gameWinner } from '#core/match/scoring';
+import type { Side } from '#core/physics/physicsConfig';
+import type { XpSettings } from '#wire/gameSettings';
+import type { MatchResult, PointsBySide } from '#wire/signalling';
+
+export interface MatchEnd {
+  winner: Side;
+  score: PointsBySide;
+  hits: number;
+  durationMs: number;
+  forfeit: 'left' | 'gone' | null; // the loser left, or lost the connection and didn't come back
+  notCounted: 'short' | 'disputed' | null; // disputed: the players told different ends
+}
+
+/** The score that a side last told, and how long before now. */
+export interface LastReport {
+  score: PointsBySide;
+  agoMs: number;
+}
+
+const shortestPointMs = 2000;
+
+/** Of the two results, one may be missing. */
+export function judgeResults(
+  [near, far]: readonly [MatchResult | null, MatchResult | null],
+  reports: readonly [LastReport, LastReport],
+  durationMs: number,
+  least: Readonly<Pick<XpSettings, 'minMatchMs' | 'minHits'>>,
+): MatchEnd | null {
+  const told = near ?? far;
+  if (!told) return null;
+  const { winner, score } = told;
+  const hits = Math.max(near?.hits ?? 0, far?.hits ?? 0); // who came back in mid-match may have missed some
+  const end: MatchEnd = { winner, score, hits, durationMs, forfeit: null, notCounted: null };
+
+  const isGame = gameWinner(score, defaultMatchRules) === winner;
+  if (near && far) {
+    if (!isGame || !isSameEnd(near, far)) return { ...end, notCounted: 'disputed' };
+  } else {
+    const silent: Side = near ? 1 : 0;
+    if (!isGame || !canFollow(reports[silent], score))
+      return { ...end, winner: silent, notCounted: 'disputed' };
+  }
+  const isShort = hits < least.minHits || durationMs < least.minMatchMs;
+  return isShort ? { ...end, notCounted: 'short' } : end;
+}
+
+function isSameEnd(a: MatchResult, b: MatchResult): boolean {
+  return a.winner === b.winner && a.score[0] === b.score[0] && a.score[1] === b.score[1];
+}
+
+function canFollow({ score: before, agoMs }: LastReport, after: PointsBySide): boolean {
+  const won = [after[0] - before[0], after[1] - before[1]];
+  return Math.min(...won) >= 0 && won[0] + won[1] <= 1 + agoMs / shortestPointMs;
+}

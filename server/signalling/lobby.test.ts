@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { verifyMatchDescriptor } from '#core/physics/physicsStamp';
+import type { ClientMessage } from '#wire/signalling';
+import { TestLobby } from './testLobby';
+
+const second = 1000;
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const search: ClientMessage = { t: 'quick', region: 'Europe' };
+
+let lobby: TestLobby;
+beforeEach(() => {
+  vi.useFakeTimers();
+  lobby = new TestLobby();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it.each([
+  ['ranked', 'Anna 1200', 'Ben 1200'],
+  ['guest', '', ''],
+  ['friend', 'Anna 1200', 'Ben 1200'],
+  ['casual', 'Anna 1200', ''],
+  ['casual', '', 'Ben 1200'],
+] as const)('both players accept the physics of a %s match (%s, %s)', async (kind, first, second) => {
+  const players = [await lobby.enter(first), await lobby.enter(second)];
+  const isPrivate = kind === 'friend' || kind === 'casual';
+  const arcade = isPrivate ? { wind: true, bigBall: false, slowMo: true } : null;
+  if (arcade) {
+    players[0].say({ t: 'create', arcade });
+    players[1].say({ t: 'join', code: players[0].last('room').code.toLowerCase() });
+  } else {
+    for (const player of players) player.say(search);
+  }
+  for (const player of players) {
+    const paired = player.last('paired');
+    expect(paired.kind).toBe(kind);
+    const own = paired.you?.rubber ?? 'inverted';
+    const theirs = paired.opponent.rubber ?? 'inverted';
+    const rubbers = paired.side === 0 ? ([own, theirs] as const) : ([theirs, own] as const);
+    const verdict = verifyMatchDescriptor(paired.physics, paired.physicsHash, { kind, rubbers, arcade });
+    expect(verdict).toMatchObject({ ok: true });
+  }
+});
+
+it.each([
+  ['ratings close enough at once', 1200, 1290, 'Europe', 0],
+  ['ratings further apart once the window has grown', 1200, 1400, 'Europe', 10],
+  ['anybody from anywhere after half a minute', 1200, 2400, 'Asia', 30],
+  ['another region not before that', 1200, 1200, 'Asia', 30],
+])('a ranked search accepts %s', async (_, rating, other, region, waitS) => {
+  const anna = await lobby.enter(`Anna ${rating}`);
+  const ben = await lobby.enter(`Ben ${other}`);
+  anna.say(search);
+  ben.say({ t: 'quick', region });
+  if (waitS > 0) {
+    await pass((waitS - 1) * second);
+    expect(anna.news()).not.toContain('paired');
+    await pass(second);
+  }
+  expect(anna.news()).toContain('paired');
+  expect(ben.last('paired').opponent.name).toBe('Anna');
+});
+
+it('a search tells how it goes, and offers the computer after a while', async () => {
+  const guest = await lobby.enter();
+  const anna = await lobby.enter('Anna 1200');
+  guest.say(search);
+  anna.say(search);
+  await pass(9 * second);
+  expect(guest.last('queue')).toMatchObject({ offerComputer: false, searching: 1, signedInSearching: 1 });
+  await pass(2 * second);
+  expect(guest.last('queue')).toMatchObject({ offerComputer: true, online: 2 });
+  expect(anna.last('queue').offerComputer).toBe(false);
+});
+
+it('an account searches once, and never meets itself', async () => {
+  const anna = await lobby.enter('Anna 1200');
+  const elsewhere = await lobby.enter('Anna 1200');
+  anna.say(search);
+  elsewhere.say(search);
+  await pass(60 * second);
+  expect(anna.last('error').code).toBe('replaced');
+  expect(elsewhere.last('queue').searching).toBe(1);
+
+  elsewhere.say({ t: 'cancel' });
+  anna.drop();
+  const creator = await lobby.enter('Anna 1200');
+  creator.say({ t: 'create' });
+  const herself = await lobby.enter('Anna 1200');
+  herself.say({ t: 'join', code: creator.last('room').code });
+  expect(herself.last('error').code).toBe('own-room');
+});
+
+it('what the operators switch off begins no more, and what is played goes on', async () => {
+  const [anna, ben] = await lobby.friends();
+  const carl = await lobby.enter('Carl 1200');
+  carl.say(search);
+  lobby.config.disabled.ranked = true;
+  lobby.config.disabled.friendRooms = true;
+  await pass(second);
+  expect(carl.last('error').message).toBe('Ranked play is paused right now.');
+  const dora = await lobby.enter('Dora 1200');
+  dora.say({ t: 'create' });
+  expect(dora.last('error').message).toBe('Private games are paused right now.');
+
+  lobby.config.maintenance.startsAt = Date.now();
+  const guest = await lobby.enter();
+  guest.say(search);
+  expect(guest.last('error')).toMatchObject({ code: 'maintenance', message: 'Paused for maintenance.' });
+  anna.say({ t: 'signal', data: { kind: 'restart' } });
+  expect(ben.last('signal').data).toEqual({ kind: 'restart' });
+});
+
+it.each<[string, ClientMessage, string]>([
+  ['a page of another version', { t: 'hello', v: 28, guest: true }, 'version'],
+  ['a token that has ended', { t: 'hello', v: 29, token: 'old' }, 'auth'],
+  ['nobody in particular', { t: 'hello', v: 29 }, 'auth'],
+  ['a seat that does not exist', { t: 'resume', token: 'ABCDEF.nothing' }, 'bad-token'],
+])('%s is refused', async (_, first, code) => {
+  const visitor = lobby.connect();
+  visitor.say(first);
+  await pass(0);
+  expect(visitor.last('error').code).toBe(code);
+  visitor.say(search);
+  expect(visitor.news()).toEqual(['error']);
+});
+
+it('the code of a room opens no seat that is taken', async () => {
+  const [anna] = await lobby.friends();
+  const carl = await lobby.enter('Carl 1200');
+  carl.say({ t: 'join', code: anna.last('paired').code });
+  expect(carl.last('error').code).toBe('room-full');
+});
+
+it('nobody can try all codes', async () => {
+  for (let tries = 0; tries < 10; tries++) {
+    const visitor = await lobby.enter();
+    visitor.say({ t: 'join', code: 'AAAAAA' });
+    expect(visitor.last('error').code).toBe('no-room');
+  }
+  const visitor = await lobby.enter();
+  visitor.say({ t: 'join', code: 'AAAAAA' });
+  expect(visitor.last('error').code).toBe('rate-limited');
+  await pass(60 * second);
+  visitor.say({ t: 'join', code: 'AAAAAA' });
+  expect(visitor.last('error').code).toBe('no-room');
+});
+
+it('a friend who comes while the creator is away waits for them', async () => {
+  const anna = await lobby.enter('Anna 1200');
+  anna.say({ t: 'create' });
+  anna.drop(); // the phone is busy sending the code
+  await pass(5 * 60 * second);
+  const guest = await lobby.enter();
+  guest.say({ t: 'join', code: anna.last('room').code });
+  expect(guest.news()).toEqual(['welcome', 'room']);
+  const back = lobby.comeBack(anna);
+  expect(back.news()).toEqual(['welcome', 'paired']);
+  expect(guest.news()).toEqual(['paired']);
+});
+
+it('a room that nobody joins closes after half an hour', async () => {
+  const anna = await lobby.enter('Anna 1200');
+  anna.say({ t: 'create' });
+  await pass(30 * 60 * second);
+  expect(anna.last('room-closed').reason).toBe('unjoined');
+  expect(lobby.roomsKept()).toBe(0);
+});

@@ -1,0 +1,13 @@
+import type { LookRoll } from '#core/catalogue/lookTypes';
+import { normalizeLookRoll, sharedLookSlots } from '#core/catalogue/sharedLooks';
+import { inviteAlphabet } from '#core/match/matchRules';
+import type { Side } from '#core/physics/physicsConfig';
+import type { World } from '../services';
+
+export const drawSide = (world: World): Side => (world.randomBytes(1)[0] % 2 === 0 ? 0 : 1);
+
+export const drawLooks = (world: World): LookRoll =>
+  normalizeLookRoll(Object.fromEntries(sharedLookSlots.map((slot) => [slot, drawSide(world)])));
+
+export const drawCode = (world: World): string =>
+  Array.from(world.randomBytes(6), (byte) => inviteAlphabet[byte % inviteAlphabet.length]).join('');

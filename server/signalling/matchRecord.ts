@@ -1,0 +1,40 @@
+import type { LookRoll } from '#core/catalogue/lookTypes';
+import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
+import type { RatingUpdate } from '#wire/account';
+import type { MatchResult } from '#wire/signalling';
+import { newId } from '../accounts/secrets';
+import type { World } from '../services';
+import type { MatchEnd } from './judgeResults';
+import { drawLooks } from './lots';
+
+/** What stays the same from one match of a room to the next. */
+export interface RoomTerms {
+  kind: MatchKind;
+  arcade: ArcadeFlags | null;
+  waitMs: number | null; // in the queue
+}
+
+/** The match in play, or the last one. Times are ms since the epoch. */
+export interface Match {
+  id: string;
+  roll: LookRoll;
+  pauses: [number, number]; // left
+  pairedAt: number;
+  startedAt: number | null; // null: whoever leaves now loses nothing
+  results: [MatchResult | null, MatchResult | null]; // as each side told
+  end: MatchEnd | 'aborted' | null;
+  recorded: [RatingUpdate, RatingUpdate] | null;
+}
+
+export function newMatch(world: World): Match {
+  return {
+    id: newId(world),
+    roll: drawLooks(world),
+    pauses: [2, 2],
+    pairedAt: world.now(),
+    startedAt: null,
+    results: [null, null],
+    end: null,
+    recorded: null,
+  };
+}

@@ -1,0 +1,288 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { TestLobby, type TestPlayer } from './testLobby';
+
+const second = 1000;
+const minute = 60 * second;
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+let lobby: TestLobby;
+beforeEach(() => {
+  vi.useFakeTimers();
+  lobby = new TestLobby();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+/** Two friends, a minute into their match. */
+async function playing(): Promise<[TestPlayer, TestPlayer]> {
+  const [anna, ben] = await lobby.friends();
+  for (const player of [anna, ben]) player.report([0, 0]);
+  await pass(minute);
+  for (const player of [anna, ben]) {
+    player.report([10, 4]);
+    player.news();
+  }
+  return [anna, ben];
+}
+
+async function rankedToTheEnd(): Promise<TestPlayer[]> {
+  const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1250')];
+  for (const player of players) player.say({ t: 'quick', region: null });
+  for (const player of players) player.report([10, 4]);
+  await pass(minute);
+  for (const player of players) tellEnd(player);
+  await pass(0);
+  return players;
+}
+
+const tellEnd = (player: TestPlayer) => player.say({ t: 'result', winner: 0, score: [11, 4], hits: 90 });
+
+describe('a lost connection', () => {
+  it('is not missed when it is back within three seconds', async () => {
+    const [anna, ben] = await playing();
+    anna.drop();
+    await pass(2.9 * second);
+    const back = lobby.comeBack(anna);
+    expect(back.news()).toEqual(['welcome', 'resumed']);
+    expect(back.last('resumed').pauses).toEqual([2, 2]);
+    back.report([10, 4]);
+    await pass(5 * minute);
+    expect(ben.news()).toEqual([]);
+  });
+
+  it('costs a pause and allows a minute, and fifteen seconds once there are no pauses left', async () => {
+    let [anna, ben] = await playing();
+    for (const [allowed, left] of [
+      [60, 1],
+      [60, 0],
+      [15, 0],
+    ]) {
+      anna.drop();
+      await pass(3 * second);
+      expect(ben.last('opponent-disconnected').graceMs).toBe(allowed * second);
+      await pass((allowed - 1) * second);
+      anna = lobby.comeBack(anna);
+      anna.report([10, 4]);
+      expect(anna.last('resumed').pauses).toEqual([left, 2]);
+      expect(ben.news()).toEqual(['opponent-disconnected', 'opponent-reconnected']);
+    }
+  });
+
+  it('forfeits the match in the end, and whoever comes later learns of it', async () => {
+    const [anna, ben] = await playing();
+    anna.drop();
+    await pass(63 * second);
+    expect(ben.news()).toEqual(['opponent-disconnected', 'forfeit', 'recorded']);
+    expect(ben.last('forfeit').winner).toBe(1);
+    expect(lobby.recorded).toMatchObject([{ winner: 1, score: [10, 4], forfeit: 'gone', notCounted: null }]);
+    await pass(5 * minute);
+    expect(lobby.comeBack(anna).news()).toEqual(['welcome', 'resumed', 'forfeit', 'recorded']);
+  });
+
+  it('ends the match without a trace when neither comes back', async () => {
+    const [anna, ben] = await playing();
+    anna.drop();
+    await pass(30 * second);
+    ben.drop();
+    await pass(59 * second);
+    expect(lobby.roomsKept()).toBe(1);
+    await pass(second);
+    expect(lobby.roomsKept()).toBe(0);
+    expect(lobby.recorded).toEqual([]);
+    expect(lobby.comeBack(anna).last('error').code).toBe('bad-token');
+  });
+
+  it('costs nothing before the first serve', async () => {
+    const [anna, ben] = await lobby.friends();
+    anna.drop();
+    await pass(15 * second);
+    expect(ben.last('opponent-left').aborted).toBe(true);
+    expect(lobby.comeBack(anna).last('opponent-left').aborted).toBe(true);
+    expect(lobby.recorded).toEqual([]);
+  });
+
+  it('is taken up by the newest connection that shows the token of the seat', async () => {
+    const [anna, ben] = await playing();
+    const elsewhere = lobby.comeBack(anna);
+    expect(anna.last('error').code).toBe('bad-token');
+    anna.say({ t: 'leave' });
+    anna.drop();
+    await pass(10 * second);
+    expect(ben.news()).toEqual([]);
+    ben.say({ t: 'signal', data: { kind: 'restart' } });
+    expect(elsewhere.last('signal').data).toEqual({ kind: 'restart' });
+  });
+});
+
+describe('a restart of the server', () => {
+  it('costs nobody a pause, and the first it hears may be the result', async () => {
+    let [anna, ben] = await playing();
+    lobby.restart();
+    await pass(20 * second);
+    anna = lobby.comeBack(anna);
+    expect(anna.news()).toEqual(['welcome', 'resumed']);
+    tellEnd(anna);
+    await pass(5 * second);
+    ben = lobby.comeBack(ben);
+    expect(ben.last('resumed').pauses).toEqual([2, 2]);
+    tellEnd(ben);
+    await pass(0);
+    expect(ben.news()).toEqual(['welcome', 'resumed', 'recorded']);
+    expect(lobby.recorded).toMatchObject([{ winner: 0, score: [11, 4], notCounted: null }]);
+  });
+
+  it('between the last point and the record changes nothing but the time', async () => {
+    const [anna, ben] = await playing();
+    lobby.recordFails = true;
+    tellEnd(anna);
+    tellEnd(ben);
+    await pass(second);
+    lobby.restart();
+    lobby.recordFails = false;
+    const back = lobby.comeBack(anna);
+    await pass(5 * second);
+    expect(back.news()).toEqual(['welcome', 'recorded']);
+    await pass(minute);
+    expect(lobby.recorded).toHaveLength(1);
+  });
+
+  it('leaves open the rooms that wait for a friend', async () => {
+    const anna = await lobby.enter('Anna 1200');
+    anna.say({ t: 'create', arcade: { wind: true, bigBall: false, slowMo: false } });
+    lobby.restart();
+    const back = lobby.comeBack(anna);
+    expect(back.last('room')).toEqual(anna.last('room'));
+    const ben = await lobby.enter('Ben 1000');
+    ben.say({ t: 'join', code: back.last('room').code });
+    expect(back.last('paired').arcade).toEqual({ wind: true, bigBall: false, slowMo: false });
+  });
+});
+
+describe('a pause', () => {
+  it('is granted twice to each side, lasts 45 seconds or until its player ends it', async () => {
+    const [anna, ben] = await playing();
+    anna.say({ t: 'pause', tick: 4000 });
+    expect(ben.last('paused')).toEqual({ t: 'paused', side: 0, left: [1, 2], ms: 45 * second, tick: 4000 });
+    ben.say({ t: 'pause', tick: 4001 });
+    expect(ben.last('error').code).toBe('not-playing');
+    ben.say({ t: 'unpause' });
+    await pass(45 * second);
+    expect(anna.news()).toEqual(['paused', 'pause-ended']);
+
+    anna.say({ t: 'pause', tick: 5000 });
+    anna.say({ t: 'unpause' });
+    anna.say({ t: 'pause', tick: 6000 });
+    expect(anna.news()).toEqual(['paused', 'pause-ended', 'error']);
+    expect(anna.last('error').code).toBe('pause-budget');
+  });
+
+  it('ends when one of the players drops out', async () => {
+    const [anna, ben] = await playing();
+    anna.say({ t: 'pause', tick: 4000 });
+    anna.drop();
+    await pass(3 * second);
+    expect(ben.news()).toEqual(['paused', 'pause-ended', 'opponent-disconnected']);
+  });
+});
+
+describe('the end of a match', () => {
+  it('is recorded once both have told it', async () => {
+    const [anna, ben] = await playing();
+    tellEnd(anna);
+    anna.say({ t: 'cancel' }); // back to the menu already
+    await pass(second);
+    tellEnd(ben);
+    await pass(0);
+    expect(ben.news()).toEqual(['recorded']);
+    expect(lobby.recorded).toMatchObject([
+      { kind: 'friend', players: ['Anna', 'Ben'], winner: 0, forfeit: null, notCounted: null, hits: 90 },
+    ]);
+  });
+
+  it('is believed of one player when the other falls silent', async () => {
+    const [anna, ben] = await playing();
+    ben.drop();
+    tellEnd(anna);
+    await pass(10 * second);
+    expect(lobby.recorded).toMatchObject([{ winner: 0, notCounted: null }]);
+    expect(lobby.comeBack(ben).last('forfeit').winner).toBe(0);
+  });
+
+  it('is a forfeit of whoever leaves in play, and nothing before', async () => {
+    const [anna, ben] = await playing();
+    anna.say({ t: 'leave' });
+    await pass(0);
+    expect(ben.news()).toEqual(['opponent-left', 'recorded']);
+    expect(anna.news()).toEqual(['recorded']);
+    expect(lobby.recorded).toMatchObject([{ winner: 1, forfeit: 'left' }]);
+
+    const [carl, dora] = await lobby.friends();
+    carl.say({ t: 'leave' });
+    expect(dora.last('opponent-left').aborted).toBe(true);
+    expect(lobby.recorded).toHaveLength(1);
+  });
+
+  it('comes by itself when nobody plays', async () => {
+    const [anna, ben] = await lobby.friends();
+    await pass(50 * second);
+    anna.say({ t: 'signal', data: { kind: 'restart' } }); // still trying
+    await pass(59 * second);
+    expect(ben.news()).toEqual(['welcome', 'paired', 'signal']);
+    await pass(second);
+    expect(anna.last('opponent-left').aborted).toBe(true);
+    expect(ben.last('opponent-left').aborted).toBe(true);
+  });
+});
+
+describe('a rematch', () => {
+  it('of friends goes on in their room, once both want it', async () => {
+    const [anna, ben] = await playing();
+    for (const player of [anna, ben]) tellEnd(player);
+    await pass(0);
+    anna.say({ t: 'rematch' });
+    await pass(5 * minute);
+    expect(ben.news()).toEqual(['recorded', 'rematch-offer']);
+    ben.say({ t: 'rematch' });
+    expect(ben.last('paired').pauses).toEqual([2, 2]);
+    for (const player of [anna, ben]) {
+      player.report([0, 0]);
+      await pass(minute);
+      tellEnd(player);
+    }
+    await pass(0);
+    expect(new Set(lobby.recorded.map(({ id }) => id)).size).toBe(2);
+  });
+
+  it('of friends is off when one has gone, or after a quarter of an hour', async () => {
+    const [anna, ben] = await playing();
+    for (const player of [anna, ben]) tellEnd(player);
+    anna.drop();
+    await pass(15 * second);
+    expect(ben.last('room-closed').reason).toBe('left');
+
+    const [carl, dora] = await playing();
+    for (const player of [carl, dora]) tellEnd(player);
+    await pass(15 * minute);
+    expect(carl.last('room-closed').reason).toBe('idle');
+  });
+
+  it('of ranked players has a ticket, for those two only', async () => {
+    const before = await rankedToTheEnd();
+    for (const player of before) player.say({ t: 'rematch' });
+    const { ticket } = before[0].last('rematch-ready');
+    const anna = await lobby.enter('Anna 1216');
+    const carl = await lobby.enter('Carl 100');
+    const ben = await lobby.enter('Ben 1234');
+    for (const player of [anna, carl, ben]) player.say({ t: 'rematch-join', ticket });
+    expect(carl.last('error').code).toBe('rematch-expired');
+    expect(anna.last('paired')).toMatchObject({ kind: 'ranked', opponent: { name: 'Ben', rating: 1234 } });
+  });
+
+  it('of ranked players is on offer for twenty seconds', async () => {
+    const [anna, ben] = await rankedToTheEnd();
+    anna.say({ t: 'rematch' });
+    await pass(20 * second);
+    expect(ben.news().slice(-2)).toEqual(['rematch-offer', 'rematch-expired']);
+  });
+});

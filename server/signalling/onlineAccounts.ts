@@ -1,0 +1,23 @@
+import { parseRubber } from '#core/match/matchRules';
+import { activeBan } from '../accounts/bans';
+import { playerSummary } from '../accounts/playerSummary';
+import { emailStanding } from '../accounts/readUser';
+import { sendsMail } from '../mail/sendsMail';
+import type { Services } from '../services';
+import type { Identified } from './onlineServices';
+
+/** The account behind a sign-in token, unless it may not play online. */
+export async function identifyPlayer(services: Services, token: string): Promise<Identified> {
+  const { sessions, database, settings, world } = services;
+  const signedIn = await sessions.ofToken(token);
+  if (!signedIn) return refuse('auth', 'You are signed out. Sign in again to play online.');
+  const { account } = signedIn;
+  const ban = await activeBan(database.db, account.id, world.now());
+  if (ban) return refuse('auth', `You can't play online right now. Reason: ${ban.reason}`);
+  if (emailStanding(account, sendsMail(settings)).emailLocked) {
+    return refuse('email-locked', 'Confirm your email to play online.');
+  }
+  return { player: { ...playerSummary(account), rubber: parseRubber(account.rubber) ?? 'inverted' } };
+}
+
+const refuse = (code: string, message: string): Identified => ({ refused: { code, message } });

@@ -1,0 +1,48 @@
+import type { Side } from '#core/physics/physicsConfig';
+import type { PlayerSummary } from '#wire/account';
+import type { ClientMessage } from '#wire/signalling';
+import { hashToken, newToken } from '../accounts/secrets';
+import type { World } from '../services';
+import type { Line } from './Line';
+
+/** A place in a room. It belongs to whoever shows its token, on whatever connection. */
+export interface Seat {
+  readonly side: Side;
+  readonly tokenHash: string; // all that is kept of the token
+  token: string; // empty after a restart, until its player shows it
+  player: PlayerSummary;
+  line: Line | null; // null while the player is away
+}
+
+export type KeptSeat = Pick<Seat, 'tokenHash' | 'player'>;
+
+export interface Room {
+  readonly code: string;
+  readonly seats: readonly Seat[];
+  /** The seat's player is back, on a new connection. */
+  returned(seat: Seat): void;
+  /** The seat's connection ended. */
+  lost(seat: Seat): void;
+  receive(seat: Seat, message: ClientMessage): void;
+  /** What is kept over a restart. */
+  toJSON(): unknown;
+  dispose(): void;
+}
+
+/** A token begins with the code of its room, by which the seat is found again. */
+export function newSeat(world: World, code: string, side: Side, player: PlayerSummary, line: Line): Seat {
+  const token = `${code}.${newToken(world)}`;
+  const seat = { side, tokenHash: hashToken(token), token, player, line };
+  line.seat = seat;
+  return seat;
+}
+
+export const codeInToken = (token: string): string => token.split('.', 1)[0];
+
+export const keptSeat = ({ tokenHash, player }: Seat): KeptSeat => ({ tokenHash, player });
+
+/** As it is after a restart. */
+export const emptySeat = (side: Side, kept: KeptSeat): Seat => ({ side, ...kept, token: '', line: null });
+
+/** The names of the timers that run while a side is away. */
+export const awayTimer = ['away0', 'away1'] as const;

@@ -1,0 +1,152 @@
+/** A lobby with players in it, for tests with a false clock. What players hear passes the page's own parser. */
+
+import { randomBytes } from 'node:crypto';
+import { vi } from 'vitest';
+import type { PlayerSummary, RatingUpdate } from '#wire/account';
+import { defaultGameConfig, type GameConfig } from '#wire/gameSettings';
+import {
+  type ClientMessage,
+  type MatchReport,
+  parseServerMessage,
+  type ServerMessage,
+  signallingVersion,
+} from '#wire/signalling';
+import { Line } from './Line';
+import { Lobby } from './Lobby';
+import type { PlayedMatch } from './onlineServices';
+
+type Heard<T extends ServerMessage['t']> = Extract<ServerMessage, { t: T }>;
+
+const account = (name: string, rating: number): PlayerSummary => ({
+  id: name,
+  name,
+  country: 'GB',
+  rating,
+  level: 3,
+  resets: 0,
+  rubber: 'longPips',
+});
+
+export class TestLobby {
+  readonly recorded: PlayedMatch[] = [];
+  readonly config: GameConfig = structuredClone(defaultGameConfig);
+  recordFails = false;
+  private readonly kept = new Map<string, string>();
+  private lobby = this.open();
+
+  /** Signs in with a token that says name and rating: `Anna 1200`. Without one, plays as a guest. */
+  async enter(token?: string): Promise<TestPlayer> {
+    const player = this.connect();
+    player.say({ t: 'hello', v: signallingVersion, ...(token ? { token } : { guest: true }) });
+    await vi.advanceTimersByTimeAsync(0);
+    return player;
+  }
+
+  /** A new connection, which has said nothing yet. */
+  connect(): TestPlayer {
+    return new TestPlayer(this.lobby);
+  }
+
+  /** On a new connection, with the token of the player's seat. */
+  comeBack({ token }: TestPlayer): TestPlayer {
+    const player = this.connect();
+    player.token = token;
+    player.say({ t: 'resume', token });
+    return player;
+  }
+
+  /** All connections end, and another server reads the rooms as they were kept. */
+  restart(): void {
+    this.lobby.dispose();
+    this.lobby = this.open();
+    this.lobby.recover([...this.kept.values()]);
+  }
+
+  /** Two signed-in friends in a room, at the table. */
+  async friends(): Promise<[TestPlayer, TestPlayer]> {
+    const creator = await this.enter('Anna 1200');
+    creator.say({ t: 'create' });
+    const friend = await this.enter('Ben 1000');
+    friend.say({ t: 'join', code: creator.last('room').code });
+    return [creator, friend];
+  }
+
+  roomsKept(): number {
+    return this.kept.size;
+  }
+
+  private open(): Lobby {
+    return new Lobby({
+      world: { now: () => Date.now(), randomBytes },
+      accounts: {
+        identify: async (token) => {
+          const [name, rating] = token.split(' ');
+          if (!rating) return { refused: { code: 'auth', message: 'You are signed out.' } };
+          return { player: account(name, Number(rating)) };
+        },
+        recordMatch: async (match) => this.record(match),
+      },
+      config: () => this.config,
+      iceServers: () => [{ urls: ['stun:stun.example'] }],
+      keep: (code, room) => {
+        if (room === null) this.kept.delete(code);
+        else this.kept.set(code, room);
+      },
+      report: () => {},
+    });
+  }
+
+  private record(match: PlayedMatch): [RatingUpdate, RatingUpdate] {
+    if (this.recordFails) throw new Error('The database is away.');
+    this.recorded.push(match);
+    const figures = (won: boolean): RatingUpdate => ({
+      ranked: match.kind === 'ranked' && !match.notCounted,
+      rating: won ? 1016 : 984,
+      delta: won ? 16 : -16,
+      xp: null,
+    });
+    return [figures(match.winner === 0), figures(match.winner === 1)];
+  }
+}
+
+export class TestPlayer {
+  token = ''; // of the player's seat
+  private readonly heard: ServerMessage[] = [];
+  private read = 0;
+  private readonly line: Line;
+
+  constructor(private readonly lobby: Lobby) {
+    this.line = new Line('here', (sent) => {
+      const message = parseServerMessage(JSON.stringify(sent));
+      if (!message) throw new Error(`The page can't read a ${sent.t}`);
+      this.heard.push(message);
+      if (message.t === 'room' || message.t === 'paired') this.token = message.token;
+    });
+    lobby.opened(this.line);
+  }
+
+  say(message: ClientMessage): void {
+    this.lobby.receive(this.line, message);
+  }
+
+  report(score: [number, number], phase: MatchReport['phase'] = 'rally'): void {
+    this.say({ t: 'report', score, route: 'host', rttMs: 20, phase, hits: 40 });
+  }
+
+  drop(): void {
+    this.lobby.lost(this.line);
+  }
+
+  /** The types of all messages since the last call. */
+  news(): string[] {
+    const news = this.heard.slice(this.read).map(({ t }) => t);
+    this.read = this.heard.length;
+    return news;
+  }
+
+  last<T extends ServerMessage['t']>(t: T): Heard<T> {
+    const found = this.heard.findLast((message): message is Heard<T> => message.t === t);
+    if (!found) throw new Error(`No ${t} among ${this.heard.map((message) => message.t)}`);
+    return found;
+  }
+}

@@ -1,0 +1,63 @@
+import type { PaddlePictureArt } from '#core/catalogue/lookTypes';
+import type { Pictured, SoldLook } from './soldLook';
+
+type Effect = Pick<PaddlePictureArt, 'fx' | 'accent'>;
+
+export const paddles: readonly (SoldLook & Pictured & Effect)[] = [
+  {
+    id: 'paddle-melon',
+    name: 'Watermelon',
+    tier: 'rare',
+    price: 250,
+    set: 'picnic',
+    picture: 'paddle-melon',
+  },
+  {
+    id: 'paddle-panda',
+    name: 'Panda',
+    tier: 'epic',
+    price: 350,
+    picture: 'paddle-panda',
+    fx: 'outline',
+    accent: 0x9be36a,
+  },
+  {
+    id: 'paddle-pizza',
+    name: 'Margherita',
+    tier: 'epic',
+    price: 350,
+    picture: 'paddle-pizza',
+    fx: 'spark',
+    accent: 0xffc04a,
+  },
+  {
+    id: 'paddle-koi',
+    name: 'Koi Pond',
+    tier: 'epic',
+    price: 400,
+    set: 'ocean',
+    picture: 'paddle-koi',
+    fx: 'shimmer',
+    accent: 0xffe6c8,
+  },
+  {
+    id: 'paddle-hive',
+    name: 'Beehive',
+    tier: 'legendary',
+    price: 600,
+    set: 'honey',
+    picture: 'paddle-hive',
+    fx: 'glow',
+    accent: 0xffb52e,
+  },
+  {
+    id: 'paddle-moon',
+    name: 'Full Moon',
+    tier: 'legendary',
+    price: 650,
+    set: 'space',
+    picture: 'paddle-moon',
+    fx: 'glow',
+    accent: 0xcfe2ff,
+  },
+];

@@ -1,0 +1,93 @@
+import type { TrailStyle } from '#core/catalogue/lookTypes';
+import type { SoldLook } from './soldLook';
+
+export const trails: readonly (SoldLook & { style: TrailStyle })[] = [
+  {
+    id: 'trail-ruler',
+    name: 'Tape Measure',
+    tier: 'common',
+    price: 100,
+    style: { kind: 'ruler', colors: [0xffe14d, 0xffffff], additive: false },
+  },
+  {
+    id: 'trail-footrace',
+    name: 'Little Feet',
+    tier: 'common',
+    price: 150,
+    style: { kind: 'footrace', colors: [0x7fe0ff, 0xffffff], additive: false },
+  },
+  {
+    id: 'trail-peel',
+    name: 'Banana Peel',
+    tier: 'rare',
+    price: 200,
+    set: 'picnic',
+    style: { kind: 'peel', colors: [0xffd93a, 0xfff6c8], additive: false },
+  },
+  {
+    id: 'trail-zip',
+    name: 'Zipper',
+    tier: 'rare',
+    price: 250,
+    style: { kind: 'zip', colors: [0xffc84a, 0xdfe6f0], additive: false },
+  },
+  {
+    id: 'trail-squadron',
+    name: 'Paper Planes',
+    tier: 'rare',
+    price: 250,
+    style: { kind: 'squadron', colors: [0xffffff, 0xffd66b, 0x9fdcff, 0xffa9b8], additive: false },
+  },
+  {
+    id: 'trail-soap',
+    name: 'Soap Bubbles',
+    tier: 'epic',
+    price: 300,
+    set: 'ocean',
+    style: { kind: 'soap', colors: [0xc8f0ff, 0xffd4f2, 0xd9ffe0], additive: true },
+  },
+  {
+    id: 'trail-sonar',
+    name: 'Sonar',
+    tier: 'epic',
+    price: 300,
+    style: { kind: 'sonar', colors: [0x4ff0d0], additive: true },
+  },
+  {
+    id: 'trail-ink',
+    name: 'Brushstroke',
+    tier: 'epic',
+    price: 350,
+    style: { kind: 'ink', colors: [0x3f5cff, 0xa9c0ff], additive: false },
+  },
+  {
+    id: 'trail-toon',
+    name: 'Comic Hero',
+    tier: 'epic',
+    price: 400,
+    set: 'party',
+    style: { kind: 'toon', colors: [0xffd400], additive: false },
+  },
+  {
+    id: 'trail-silk',
+    name: 'Silk Ribbon',
+    tier: 'legendary',
+    price: 500,
+    style: { kind: 'silk', colors: [0xff7ab8], additive: true },
+  },
+  {
+    id: 'trail-clockwork',
+    name: 'Clockwork',
+    tier: 'legendary',
+    price: 600,
+    style: { kind: 'clockwork', colors: [0xe8b04a, 0xfff2d8], additive: false },
+  },
+  {
+    id: 'trail-fireflies',
+    name: 'Fireflies',
+    tier: 'mythic',
+    price: 1000,
+    resetCost: 1,
+    style: { kind: 'fireflies', colors: [0xd6ff6a], additive: true },
+  },
+];

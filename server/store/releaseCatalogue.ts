@@ -1,0 +1,82 @@
+/**
+ * The catalogue of this release: the game's own looks, the World Tour's rewards, and what only the Store has.
+ *
+ * Within a type they stand by tier and price, the free one first: players read the list in that order.
+ */
+
+import { builtInCatalogue } from '#core/catalogue/builtInCatalogue';
+import { catalogueHash } from '#core/catalogue/catalogueHash';
+import { validateCatalogue } from '#core/catalogue/catalogueValidator';
+import { type Catalogue, type LookItem, lookTiers } from '#core/catalogue/lookTypes';
+import { tourRewardLooks } from '#core/catalogue/tourRewardLooks';
+import { readPictures } from './catalogueFiles';
+import { pictureBackgrounds, plainBackgrounds } from './looks/backgrounds';
+import { pictureBalls, seamedBalls } from './looks/balls';
+import { pictureNets, wovenNets } from './looks/nets';
+import { paddles } from './looks/paddles';
+import { sets } from './looks/sets';
+import { tables } from './looks/tables';
+import { trails } from './looks/trails';
+
+type Content = Pick<Catalogue, 'items' | 'sets' | 'hash'>;
+
+let release: Content | null = null;
+
+/** Worked out once. Throws when it would be refused by the players' games. */
+export function releaseCatalogue(): Content {
+  release ??= assemble();
+  return release;
+}
+
+function assemble(): Content {
+  const items = [...builtInCatalogue.items, ...tourRewardLooks, ...storeLooks()].toSorted(
+    (a, b) => rank(a) - rank(b) || (a.price ?? 0) - (b.price ?? 0),
+  );
+  const content = { items, sets: { ...builtInCatalogue.sets, ...sets } };
+  const faults = validateCatalogue(content, { noHash: true });
+  if (faults.length > 0) throw new Error(`The catalogue has faults: ${faults.join('; ')}`);
+  return { ...content, hash: catalogueHash(content.items, content.sets) };
+}
+
+const rank = (look: LookItem): number => (look.price === null ? -1 : lookTiers.indexOf(look.tier));
+
+function storeLooks(): LookItem[] {
+  const pictures = readPictures();
+  const sold = { onSale: true, addedAt: 0 };
+  return [
+    ...paddles.map(({ picture, fx, accent, ...look }): LookItem => {
+      const art = { kind: 'image' as const, ...pictures('paddle', picture), fx, accent };
+      return { ...look, ...sold, type: 'paddle', art };
+    }),
+    ...seamedBalls.map(({ style, ...look }): LookItem => {
+      return { ...look, ...sold, type: 'ball', art: { kind: 'ball', style } };
+    }),
+    ...pictureBalls.map(({ picture, surface, ...look }): LookItem => {
+      const { files, colors } = pictures('ball', picture);
+      const art = { kind: 'ball-surface' as const, files, style: { ...colors, ...surface } };
+      return { ...look, ...sold, type: 'ball', art };
+    }),
+    ...trails.map(({ style, ...look }): LookItem => {
+      return { ...look, ...sold, type: 'trail', art: { kind: 'trail', style } };
+    }),
+    ...tables.map(({ picture, fx, accent, ...look }): LookItem => {
+      const art = { kind: 'image' as const, ...pictures('table', picture), fx, accent };
+      return { ...look, ...sold, type: 'table', art };
+    }),
+    ...wovenNets.map(({ style, ...look }): LookItem => {
+      return { ...look, ...sold, type: 'net', art: { kind: 'net-style', style } };
+    }),
+    ...pictureNets.map(({ picture, posts, fx, ...look }): LookItem => {
+      const { files, colors } = pictures('net', picture);
+      const art = { kind: 'net-picture' as const, files, style: { ...colors, posts, fx } };
+      return { ...look, ...sold, type: 'net', art };
+    }),
+    ...plainBackgrounds.map(({ style, ...look }): LookItem => {
+      return { ...look, ...sold, type: 'background', art: { kind: 'background-style', style } };
+    }),
+    ...pictureBackgrounds.map(({ picture, fx, accent, ...look }): LookItem => {
+      const art = { kind: 'image' as const, ...pictures('background', picture), fx, accent };
+      return { ...look, ...sold, type: 'background', art };
+    }),
+  ];
+}

@@ -1,0 +1,113 @@
+import type { Page } from 'playwright-core';
+import { expect, inject, it } from 'vitest';
+import { launchBrowser, sizes } from './browser';
+
+/** The account's screens on their gallery page, with the real client before a toy of a server. */
+async function openScreen(name: string, size: keyof typeof sizes = 'desktop'): Promise<Page> {
+  const page = await (await launchBrowser()).newPage(sizes[size]);
+  await page.clock.install();
+  await page.goto(`${inject('gallery')}account.html#${name}`);
+  await page.waitForSelector('.screen');
+  return page;
+}
+
+/** `hold` and `release` the server's answers; `news` changes the operators' settings, which draws the screen anew. */
+const happen = (page: Page, event: 'hold' | 'release' | 'news'): Promise<boolean> =>
+  page.evaluate((name) => dispatchEvent(new Event(name)), event);
+
+const shownScreen = (page: Page): Promise<string | null> =>
+  page.locator('.menus > .screen').getAttribute('data-testid');
+
+async function fill(page: Page, fields: Readonly<Record<string, string>>): Promise<void> {
+  for (const [testId, text] of Object.entries(fields)) await page.getByTestId(testId).fill(text);
+}
+
+const login = { 'auth-username': 'Anna', 'auth-password': 'correct horse' };
+
+it('a sign-in that is answered after the player went back leaves the screen alone', async () => {
+  const page = await openScreen('signin');
+  await fill(page, login);
+  await happen(page, 'hold');
+  await page.getByTestId('auth-submit').click();
+  await page.getByTestId('auth-back').click();
+  const answered = page.waitForFunction(() => localStorage.getItem('brimvale.auth.v1')?.includes('toy'));
+  await happen(page, 'release');
+  await answered;
+  expect(await shownScreen(page)).toBe('main-menu');
+  await page.close();
+});
+
+it('news of the server change the form under the player and lose neither a letter nor the answer', async () => {
+  const page = await openScreen('register');
+  await fill(page, login);
+  expect(await page.getByTestId('auth-email').count()).toBe(0);
+  await happen(page, 'news');
+  await page.keyboard.type('!'); // still in the password
+  await fill(page, { 'auth-email': ' Anna@Example.com ' });
+  expect(await page.getByTestId('auth-password').inputValue()).toBe('correct horse!');
+
+  await happen(page, 'hold');
+  await page.getByTestId('auth-submit').click();
+  await happen(page, 'news');
+  expect(await page.getByTestId('auth-submit').textContent()).toBe('Creating…');
+  await happen(page, 'release');
+  await page.getByTestId('account-menu').waitFor();
+  await page.close();
+});
+
+it('says at the field what the server refused, and lets the player try again', async () => {
+  const page = await openScreen('register');
+  await fill(page, { ...login, 'auth-username': 'taken' });
+  await page.getByTestId('auth-password').press('Enter');
+  await page.getByText('That name is taken.').waitFor();
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('auth-username');
+  expect(await page.getByTestId('auth-password').inputValue()).toBe('correct horse');
+  await fill(page, { 'auth-username': 'free' });
+  expect(await page.getByTestId('auth-username-error').count()).toBe(0);
+  await page.getByTestId('auth-submit').click();
+  await page.getByTestId('account-menu').waitFor();
+  await page.close();
+});
+
+it('gives the button back when the server does not answer, and still takes a late answer', async () => {
+  const page = await openScreen('signin');
+  await fill(page, login);
+  await happen(page, 'hold');
+  await page.getByTestId('auth-submit').click();
+  expect(await page.getByTestId('auth-submit').isDisabled()).toBe(true);
+  await page.clock.fastForward(60_000);
+  expect(await page.getByTestId('auth-error').textContent()).toContain('not answered');
+  expect(await page.getByTestId('auth-submit').isEnabled()).toBe(true);
+  await happen(page, 'release');
+  await page.getByTestId('account-menu').waitFor();
+  await page.close();
+});
+
+it('an open part of the account page stays open, with what was typed, when the account changes', async () => {
+  const page = await openScreen('rename');
+  await page.keyboard.type('Newcomer');
+  await happen(page, 'news');
+  expect(await page.getByTestId('rename-input').inputValue()).toBe('Newcomer');
+  await page.getByTestId('rename-submit').click();
+  await page.getByTestId('rename-open').waitFor();
+  expect(await page.getByTestId('account-name').textContent()).toBe('Newcomer');
+  await page.close();
+});
+
+it('keeps the field in use, and the button below it, above the soft keyboard', async () => {
+  const page = await openScreen('register-mail', 'portrait');
+  await page.getByTestId('auth-password').focus();
+  // As on phones: the page keeps its height, and the keyboard lies over its lower half.
+  await page.evaluate(() => {
+    const viewport = window.visualViewport ?? new EventTarget();
+    Object.defineProperty(viewport, 'height', { value: 420 });
+    viewport.dispatchEvent(new Event('resize'));
+  });
+  await page.waitForSelector('.kbd-open .screen');
+  await page.clock.runFor(100);
+  const field = await page.getByTestId('auth-password').boundingBox();
+  const button = await page.getByTestId('auth-submit').boundingBox();
+  expect(field?.y).toBeGreaterThan(0);
+  expect(button && button.y + button.height).toBeLessThanOrEqual(420);
+  await page.close();
+});
