@@ -44,38 +44,38 @@ function storeLooks(): LookItem[] {
   const pictures = readPictures();
   const sold = { onSale: true, addedAt: 0 };
   return [
-    ...paddles.map(({ picture, fx, accent, ...look }): LookItem => {
-      const art = { kind: 'image' as const, ...pictures('paddle', picture), fx, accent };
+    ...paddles.map(({ fx, accent, ...look }): LookItem => {
+      const art = { kind: 'image' as const, ...pictures('paddle', look.id), fx, accent };
       return { ...look, ...sold, type: 'paddle', art };
     }),
     ...seamedBalls.map(({ style, ...look }): LookItem => {
       return { ...look, ...sold, type: 'ball', art: { kind: 'ball', style } };
     }),
-    ...pictureBalls.map(({ picture, surface, ...look }): LookItem => {
-      const { files, colors } = pictures('ball', picture);
+    ...pictureBalls.map(({ surface, ...look }): LookItem => {
+      const { files, colors } = pictures('ball', look.id);
       const art = { kind: 'ball-surface' as const, files, style: { ...colors, ...surface } };
       return { ...look, ...sold, type: 'ball', art };
     }),
     ...trails.map(({ style, ...look }): LookItem => {
       return { ...look, ...sold, type: 'trail', art: { kind: 'trail', style } };
     }),
-    ...tables.map(({ picture, fx, accent, ...look }): LookItem => {
-      const art = { kind: 'image' as const, ...pictures('table', picture), fx, accent };
+    ...tables.map(({ fx, accent, ...look }): LookItem => {
+      const art = { kind: 'image' as const, ...pictures('table', look.id), fx, accent };
       return { ...look, ...sold, type: 'table', art };
     }),
     ...wovenNets.map(({ style, ...look }): LookItem => {
       return { ...look, ...sold, type: 'net', art: { kind: 'net-style', style } };
     }),
-    ...pictureNets.map(({ picture, posts, fx, ...look }): LookItem => {
-      const { files, colors } = pictures('net', picture);
+    ...pictureNets.map(({ posts, fx, ...look }): LookItem => {
+      const { files, colors } = pictures('net', look.id);
       const art = { kind: 'net-picture' as const, files, style: { ...colors, posts, fx } };
       return { ...look, ...sold, type: 'net', art };
     }),
     ...plainBackgrounds.map(({ style, ...look }): LookItem => {
       return { ...look, ...sold, type: 'background', art: { kind: 'background-style', style } };
     }),
-    ...pictureBackgrounds.map(({ picture, fx, accent, ...look }): LookItem => {
-      const art = { kind: 'image' as const, ...pictures('background', picture), fx, accent };
+    ...pictureBackgrounds.map(({ fx, accent, ...look }): LookItem => {
+      const art = { kind: 'image' as const, ...pictures('background', look.id), fx, accent };
       return { ...look, ...sold, type: 'background', art };
     }),
   ];

@@ -30,8 +30,8 @@ function paintWood(): HTMLCanvasElement {
   const random = paintRandom(7);
   const boards: [y: number, height: number][] = [];
   for (let y = 0; y < 1024; ) {
-    const height = 20 + random() * 60;
-    context.fillStyle = `hsl(${26 + random() * 10} ${45 + random() * 20}% ${42 + random() * 22}%)`;
+    const height = 36 + random() * 14;
+    context.fillStyle = `hsl(${30 + random() * 3} ${50 + random() * 5}% ${50 + random() * 6}%)`;
     context.fillRect(0, y, 512, height);
     boards.push([y, height]);
     y += height;
@@ -41,9 +41,9 @@ function paintWood(): HTMLCanvasElement {
     const x = random() * 512;
     const length = 80 + random() * 400;
     const hue = 22 + random() * 12;
-    const lightness = random() < 0.5 ? 28 + random() * 10 : 68 + random() * 12;
-    context.fillStyle = `hsl(${hue} 60% ${lightness}% / ${0.12 + random() * 0.2})`;
-    const height = 1 + random() * 3;
+    const lightness = random() < 0.5 ? 38 : 68;
+    context.fillStyle = `hsl(${hue} 60% ${lightness}% / ${0.12 + random() * 0.06})`;
+    const height = 1 + random();
     context.fillRect(x, y, length, height);
     context.fillRect(x - 512, y, length, height);
   }
@@ -60,7 +60,7 @@ const brick = { width: 96, height: 34, perCourse: 10, courses: 16 }; // px, join
 
 /** The room's walls: every second course is shifted by half a brick, and the picture goes on beyond its edges. */
 export function brickTexture(): Texture {
-  return canvasTexture(paintBricks, [6, 7]);
+  return canvasTexture(paintBricks, [12, 12.5]);
 }
 
 function paintBricks(): HTMLCanvasElement {
@@ -74,9 +74,9 @@ function paintBricks(): HTMLCanvasElement {
     const shift = course % 2 === 1 ? brick.width / 2 : 0;
     const y = course * brick.height;
     for (let index = 0; index < brick.perCourse; index++) {
-      const hue = 12 + random() * 14;
-      const lightness = 30 + random() * 14;
-      const face = `hsl(${hue} ${40 + random() * 20}% ${lightness}%)`;
+      const hue = 15 + random() * 5;
+      const lightness = 34 + random() * 5;
+      const face = `hsl(${hue} ${42 + random() * 8}% ${lightness}%)`;
       const shade = black(random() * 0.15);
       const x = index * brick.width + shift;
       for (const left of [x, x - width]) {

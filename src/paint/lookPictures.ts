@@ -7,7 +7,7 @@ import type { TextureDetail } from './textureUpgrade';
 export type PictureTier = 'high' | 'low';
 
 /** Each has a WebP file a tier. */
-export const builtInPictureLooks: readonly string[] = [
+const builtInPictureLooks: readonly string[] = [
   ...Object.keys(builtInPaddleStyles).filter((id) => builtInPaddleStyles[id].pattern === 'image'),
   ...Object.keys(pictureTableColours),
 ];

@@ -1,5 +1,5 @@
 /** Table tops, nets and glow masks from pictures. A stand-in in the look's colours shows until the picture has come. */
-import { ClampToEdgeWrapping, LinearFilter, Texture } from 'three';
+import { ClampToEdgeWrapping, LinearFilter, SRGBColorSpace, Texture } from 'three';
 import { clientConfig } from '#clientConfig';
 import { basePhysicsConfig } from '#core/physics/physicsConfig';
 import { canvasTexture, makeCanvas } from './canvas';
@@ -30,6 +30,7 @@ export function imageTableTexture(id: string, { surface, line, highlight }: Tabl
 export function glowPictureTexture(url: string, paddle: boolean): Texture {
   const texture = new Texture(flatCanvas(2, 2, black(1)));
   texture.anisotropy = 4;
+  texture.colorSpace = SRGBColorSpace;
   texture.needsUpdate = true;
   loadLookImage(texture, () => [url], paddle ? (picture) => fitPaddlePicture(picture, {}) : undefined);
   return texture;

@@ -38,7 +38,7 @@ function* repaint(style: TableStyle, width: number, length: number): Generator<v
   return yield* paintTable(style, width, length, textureDetail().table);
 }
 
-export function* paintTable(
+function* paintTable(
   style: TableStyle,
   width: number,
   length: number,

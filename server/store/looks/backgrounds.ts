@@ -1,5 +1,5 @@
 import type { BackgroundPictureArt, PlainBackgroundStyle } from '#core/catalogue/lookTypes';
-import type { Pictured, SoldLook } from './soldLook';
+import type { SoldLook } from './soldLook';
 
 export const plainBackgrounds: readonly (SoldLook & { style: PlainBackgroundStyle })[] = [
   {
@@ -7,27 +7,26 @@ export const plainBackgrounds: readonly (SoldLook & { style: PlainBackgroundStyl
     name: 'Midnight Blue',
     tier: 'common',
     price: 100,
-    style: { sky: 0x0b1230, wall: 0x16224a, floor: 0x24305c },
+    style: { sky: 0x1a2858, wall: 0x34488c, floor: 0x4a5c9c },
   },
   {
     id: 'background-burgundy',
     name: 'Burgundy Hall',
     tier: 'common',
     price: 100,
-    style: { sky: 0x1c0a14, wall: 0x3c1626, floor: 0x5a2434 },
+    style: { sky: 0x401828, wall: 0x84304a, floor: 0x9c4a58 },
   },
 ];
 
 type Effect = Pick<BackgroundPictureArt, 'fx' | 'accent'>;
 
 /** Each place in its weathers. */
-export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
+export const pictureBackgrounds: readonly (SoldLook & Effect)[] = [
   {
     id: 'background-hall-haze',
     name: 'Old Boxing Hall',
     tier: 'rare',
     price: 250,
-    picture: 'background-hall',
     fx: 'smoke',
     accent: 0x8a90a0,
   },
@@ -37,7 +36,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'epic',
     price: 450,
     set: 'party',
-    picture: 'background-hall',
     fx: 'confetti',
     accent: 0xffc83a,
   },
@@ -47,7 +45,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'legendary',
     price: 700,
     set: 'inferno',
-    picture: 'background-hall',
     fx: 'fire',
     accent: 0xff7a1a,
   },
@@ -56,7 +53,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Rooftop in the Rain',
     tier: 'rare',
     price: 300,
-    picture: 'background-rooftop',
     fx: 'rain',
     accent: 0xa9c4ff,
   },
@@ -65,7 +61,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Rooftop Barbecue',
     tier: 'epic',
     price: 400,
-    picture: 'background-rooftop',
     fx: 'embers',
     accent: 0xffa03a,
   },
@@ -75,7 +70,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'mythic',
     price: 1000,
     resetCost: 1,
-    picture: 'background-rooftop',
     fx: 'fireworks',
     accent: 0xff6ab0,
   },
@@ -84,7 +78,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Mountain Mist',
     tier: 'rare',
     price: 250,
-    picture: 'background-alps',
     fx: 'fog',
     accent: 0xdfe8f6,
   },
@@ -94,7 +87,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'epic',
     price: 400,
     set: 'winter',
-    picture: 'background-alps',
     fx: 'snow',
     accent: 0xffffff,
   },
@@ -103,7 +95,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Thermal Lake',
     tier: 'epic',
     price: 400,
-    picture: 'background-alps',
     fx: 'steam',
     accent: 0xeef4f8,
   },
@@ -112,7 +103,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Shooting Stars',
     tier: 'legendary',
     price: 600,
-    picture: 'background-alps',
     fx: 'stars',
     accent: 0xfff2c8,
   },
@@ -121,7 +111,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Sunken Light',
     tier: 'rare',
     price: 300,
-    picture: 'background-reef',
     fx: 'motes',
     accent: 0xbff4ff,
   },
@@ -131,7 +120,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'epic',
     price: 450,
     set: 'ocean',
-    picture: 'background-reef',
     fx: 'bubbles',
     accent: 0xd8f8ff,
   },
@@ -140,7 +128,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Garden in the Wind',
     tier: 'rare',
     price: 300,
-    picture: 'background-garden',
     fx: 'leaves',
     accent: 0xe0782a,
   },
@@ -149,7 +136,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Hour of the Bats',
     tier: 'epic',
     price: 350,
-    picture: 'background-garden',
     fx: 'bats',
     accent: 0x5a3f7a,
   },
@@ -158,7 +144,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Cherry Blossom',
     tier: 'epic',
     price: 450,
-    picture: 'background-garden',
     fx: 'petals',
     accent: 0xffb4d0,
   },
@@ -167,7 +152,6 @@ export const pictureBackgrounds: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Festival of Lanterns',
     tier: 'legendary',
     price: 700,
-    picture: 'background-garden',
     fx: 'lanterns',
     accent: 0xff8a4a,
   },

@@ -1,5 +1,5 @@
 import type { BallSurfaceStyle, SeamedBallStyle } from '#core/catalogue/lookTypes';
-import type { Pictured, SoldLook } from './soldLook';
+import type { SoldLook } from './soldLook';
 
 export const seamedBalls: readonly (SoldLook & { style: SeamedBallStyle })[] = [
   {
@@ -27,14 +27,13 @@ export const seamedBalls: readonly (SoldLook & { style: SeamedBallStyle })[] = [
 
 type Surface = Omit<BallSurfaceStyle, 'color' | 'shadow'>;
 
-export const pictureBalls: readonly (SoldLook & Pictured & { surface: Surface })[] = [
+export const pictureBalls: readonly (SoldLook & { surface: Surface })[] = [
   {
     id: 'ball-smiley',
     name: 'Smiley',
     tier: 'rare',
     price: 250,
     set: 'picnic',
-    picture: 'ball-smiley',
     surface: { shading: 'glossy', fx: 'wobble' },
   },
   {
@@ -43,7 +42,6 @@ export const pictureBalls: readonly (SoldLook & Pictured & { surface: Surface })
     tier: 'epic',
     price: 400,
     set: 'party',
-    picture: 'ball-disco',
     surface: { shading: 'glossy', fx: 'tumble' },
   },
   {
@@ -51,7 +49,6 @@ export const pictureBalls: readonly (SoldLook & Pictured & { surface: Surface })
     name: 'Living Planet',
     tier: 'epic',
     price: 450,
-    picture: 'ball-earth',
     surface: {
       shading: 'matte',
       rotate: 20,
@@ -65,7 +62,6 @@ export const pictureBalls: readonly (SoldLook & Pictured & { surface: Surface })
     tier: 'legendary',
     price: 600,
     set: 'space',
-    picture: 'ball-saturn',
     surface: { shading: 'matte', rotate: 14, ring: { outer: 1.8, tilt: 24 } },
   },
   {
@@ -74,7 +70,6 @@ export const pictureBalls: readonly (SoldLook & Pictured & { surface: Surface })
     tier: 'legendary',
     price: 650,
     set: 'inferno',
-    picture: 'ball-sun',
     surface: {
       shading: 'emissive',
       rotate: 10,

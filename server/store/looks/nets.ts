@@ -1,5 +1,5 @@
 import type { NetPictureFx, WovenNetStyle } from '#core/catalogue/lookTypes';
-import type { Pictured, SoldLook } from './soldLook';
+import type { SoldLook } from './soldLook';
 
 export const wovenNets: readonly (SoldLook & { style: WovenNetStyle })[] = [
   {
@@ -33,13 +33,12 @@ export const wovenNets: readonly (SoldLook & { style: WovenNetStyle })[] = [
   },
 ];
 
-export const pictureNets: readonly (SoldLook & Pictured & { posts: number; fx: NetPictureFx })[] = [
+export const pictureNets: readonly (SoldLook & { posts: number; fx: NetPictureFx })[] = [
   {
     id: 'net-chain',
     name: 'Chain Link',
     tier: 'rare',
     price: 250,
-    picture: 'net-chain',
     posts: 0x59636f,
     fx: 'none',
   },
@@ -49,7 +48,6 @@ export const pictureNets: readonly (SoldLook & Pictured & { posts: number; fx: N
     tier: 'epic',
     price: 300,
     set: 'picnic',
-    picture: 'net-fair',
     posts: 0xe8e0d0,
     fx: 'glow-on-touch',
   },
@@ -58,7 +56,6 @@ export const pictureNets: readonly (SoldLook & Pictured & { posts: number; fx: N
     name: 'Garden Trellis',
     tier: 'epic',
     price: 350,
-    picture: 'net-garden',
     posts: 0x7a5232,
     fx: 'sway',
   },
@@ -68,7 +65,6 @@ export const pictureNets: readonly (SoldLook & Pictured & { posts: number; fx: N
     tier: 'epic',
     price: 400,
     set: 'party',
-    picture: 'net-ribbon',
     posts: 0xf4f4f8,
     fx: 'ripple',
   },
@@ -78,7 +74,6 @@ export const pictureNets: readonly (SoldLook & Pictured & { posts: number; fx: N
     tier: 'legendary',
     price: 600,
     set: 'space',
-    picture: 'net-laser',
     posts: 0x23283c,
     fx: 'led-chase',
   },

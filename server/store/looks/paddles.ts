@@ -1,23 +1,21 @@
 import type { PaddlePictureArt } from '#core/catalogue/lookTypes';
-import type { Pictured, SoldLook } from './soldLook';
+import type { SoldLook } from './soldLook';
 
 type Effect = Pick<PaddlePictureArt, 'fx' | 'accent'>;
 
-export const paddles: readonly (SoldLook & Pictured & Effect)[] = [
+export const paddles: readonly (SoldLook & Effect)[] = [
   {
     id: 'paddle-melon',
     name: 'Watermelon',
     tier: 'rare',
     price: 250,
     set: 'picnic',
-    picture: 'paddle-melon',
   },
   {
     id: 'paddle-panda',
     name: 'Panda',
     tier: 'epic',
     price: 350,
-    picture: 'paddle-panda',
     fx: 'outline',
     accent: 0x9be36a,
   },
@@ -26,7 +24,6 @@ export const paddles: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Margherita',
     tier: 'epic',
     price: 350,
-    picture: 'paddle-pizza',
     fx: 'spark',
     accent: 0xffc04a,
   },
@@ -36,7 +33,6 @@ export const paddles: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'epic',
     price: 400,
     set: 'ocean',
-    picture: 'paddle-koi',
     fx: 'shimmer',
     accent: 0xffe6c8,
   },
@@ -46,7 +42,6 @@ export const paddles: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'legendary',
     price: 600,
     set: 'honey',
-    picture: 'paddle-hive',
     fx: 'glow',
     accent: 0xffb52e,
   },
@@ -56,7 +51,6 @@ export const paddles: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'legendary',
     price: 650,
     set: 'space',
-    picture: 'paddle-moon',
     fx: 'glow',
     accent: 0xcfe2ff,
   },

@@ -1,13 +1,8 @@
 import type { LookItem } from '#core/catalogue/lookTypes';
 
 /**
- * What the lists of this folder say of a look besides its art. The Store shows them by tier and price.
+ * What the lists of this folder say of a look besides its art; pictures stand in `pictures/` under its id. The Store shows them by tier and price.
  *
  * Players own these looks: one that was released never leaves its list and never changes its type.
  */
 export type SoldLook = Pick<LookItem, 'id' | 'name' | 'tier' | 'set' | 'resetCost'> & { price: number };
-
-/** Its pictures and their colours stand in `pictures/index.json` under this id. Looks may share them. */
-export interface Pictured {
-  picture: string;
-}

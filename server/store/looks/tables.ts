@@ -1,16 +1,15 @@
 import type { TablePictureArt } from '#core/catalogue/lookTypes';
-import type { Pictured, SoldLook } from './soldLook';
+import type { SoldLook } from './soldLook';
 
 type Effect = Required<Pick<TablePictureArt, 'fx' | 'accent'>>;
 
-export const tables: readonly (SoldLook & Pictured & Effect)[] = [
+export const tables: readonly (SoldLook & Effect)[] = [
   {
     id: 'table-rink',
     name: 'Ice Rink',
     tier: 'epic',
     price: 400,
     set: 'winter',
-    picture: 'table-rink',
     fx: 'sparkle',
     accent: 0xeafaff,
   },
@@ -20,7 +19,6 @@ export const tables: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'epic',
     price: 400,
     set: 'ocean',
-    picture: 'table-lagoon',
     fx: 'ripple',
     accent: 0xa8f4ff,
   },
@@ -29,7 +27,6 @@ export const tables: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Hot Spring',
     tier: 'epic',
     price: 450,
-    picture: 'table-lagoon',
     fx: 'steam',
     accent: 0xe6f4f6,
   },
@@ -38,7 +35,6 @@ export const tables: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Smoking Coals',
     tier: 'epic',
     price: 450,
-    picture: 'table-ember',
     fx: 'smoke',
     accent: 0x9a8c86,
   },
@@ -47,7 +43,6 @@ export const tables: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Radar',
     tier: 'epic',
     price: 500,
-    picture: 'table-reactor',
     fx: 'sweep',
     accent: 0x5cffa4,
   },
@@ -56,7 +51,6 @@ export const tables: readonly (SoldLook & Pictured & Effect)[] = [
     name: 'Living Lava',
     tier: 'legendary',
     price: 700,
-    picture: 'table-ember',
     fx: 'pulse',
     accent: 0xff7a2a,
   },
@@ -66,7 +60,6 @@ export const tables: readonly (SoldLook & Pictured & Effect)[] = [
     tier: 'legendary',
     price: 750,
     set: 'space',
-    picture: 'table-reactor',
     fx: 'flow',
     accent: 0x4fdcff,
   },
@@ -77,7 +70,6 @@ export const tables: readonly (SoldLook & Pictured & Effect)[] = [
     price: 1500,
     resetCost: 2,
     set: 'inferno',
-    picture: 'table-ember',
     fx: 'fire',
     accent: 0xff6a1a,
   },

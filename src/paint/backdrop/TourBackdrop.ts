@@ -21,7 +21,7 @@ import { decodePicture } from '#paint/pictureFetch';
 import { type BackdropPainting, backdropSizing, surroundSpan, type TourTuning } from '#view/surround';
 import { surroundGeometry } from './venueGeometry';
 
-export interface BackdropOptions {
+interface BackdropOptions {
   name: string; // of the mesh
   standIn: { top: number; bottom: number }; // 24-bit colours, until a picture has come
   color: LinearColour; // multiplies the picture

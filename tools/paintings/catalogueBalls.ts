@@ -1,0 +1,145 @@
+/**
+ * Balls that the store sells: maps of their whole surface, 512 × 256, the face in the middle column. All of them are
+ * bright, and marked so that spin shows from every side.
+ */
+import { fillDisc, makeCanvas } from '#paint/canvas';
+import { type LinearColour, mixLight, scaleLight } from '#paint/colours';
+import { cells, clouds, light, paintSurface, ramp, smooth } from './fields';
+
+const [width, height] = [512, 256];
+
+/** A point of the ball's surface; the face is +z. */
+type Painter = (x: number, y: number, z: number) => LinearColour;
+
+function ballMap(painter: Painter): HTMLCanvasElement {
+  return paintSurface([width, height], 1, {
+    colour(column, row) {
+      const turn = (column / width - 0.5) * 2 * Math.PI;
+      const up = (0.5 - row / height) * Math.PI;
+      return painter(Math.sin(turn) * Math.cos(up), Math.sin(up), Math.cos(turn) * Math.cos(up));
+    },
+  });
+}
+
+/** A value on the ball from one on the plane, without a seam: three looks along the axes, blended. */
+function wrapped(field: (x: number, y: number) => number): (x: number, y: number, z: number) => number {
+  return (x, y, z) => {
+    const [wx, wy, wz] = [x ** 4, y ** 4, z ** 4];
+    const sum = wx + wy + wz;
+    return (wx * field(y + 5, z + 3) + wy * field(x + 9, z + 7) + wz * field(x + 1, y + 2)) / sum;
+  };
+}
+
+function saturn(): HTMLCanvasElement {
+  const swirl = wrapped(clouds(601, 0.3, 4));
+  const bands = [0xc98f4a, 0xf6dca2, 0xe0ab62, 0xfff0c8, 0xd9984e, 0xf3d295, 0xb9793a, 0xf8e2ae].map(light);
+  return ballMap((x, y, z) => {
+    const at = (y * 0.5 + 0.5) * 1.02 + 0.05 * (swirl(x, y * 3, z) - 0.5);
+    const spot = smooth(0.3, 0.2, Math.hypot((x - 0.35) * 0.75, (y + 0.32) * 1.5, z - 0.88));
+    return mixLight(ramp(bands, at), light(0xa8401e), spot);
+  });
+}
+
+function earth(): HTMLCanvasElement {
+  const land = wrapped(clouds(611, 0.85, 6));
+  const sky = wrapped(clouds(612, 0.5, 5));
+  return ballMap((x, y, z) => {
+    const high = land(x, y, z);
+    const sea = ramp([0x3d92f2, 0x93d2ff].map(light), 3 * (high - 0.25));
+    const ground = ramp([0xf4e69a, 0x7ed06a, 0x4cae54].map(light), 7 * (high - 0.5));
+    let colour = mixLight(sea, ground, smooth(0.495, 0.51, high));
+    colour = mixLight(colour, light(0xffffff), smooth(0.92, 0.97, Math.abs(y) + 0.1 * high));
+    return mixLight(colour, light(0xffffff), 0.9 * smooth(0.54, 0.66, sky(x, y * 1.7, z)));
+  });
+}
+
+/** A smile in front, a wink behind. */
+function smiley(): HTMLCanvasElement {
+  const canvas = ballMap((_x, y) => mixLight(light(0xffd21e), light(0xffe860), 0.5 + 0.5 * y));
+  const pen = canvas.getContext('2d');
+  if (!pen) return canvas;
+  pen.lineCap = 'round';
+  pen.strokeStyle = '#3a2208';
+  pen.fillStyle = '#3a2208';
+  pen.lineWidth = 8;
+  for (const [x, winks] of [
+    [256, false],
+    [0, true],
+    [512, true],
+  ] as const) {
+    pen.beginPath();
+    pen.ellipse(x - 25, 104, 8.5, 15, 0, 0, 2 * Math.PI);
+    pen.fill();
+    pen.beginPath();
+    if (winks) pen.arc(x + 25, 112, 13, Math.PI * 1.12, Math.PI * 1.88);
+    else pen.ellipse(x + 25, 104, 8.5, 15, 0, 0, 2 * Math.PI);
+    if (winks) pen.stroke();
+    else pen.fill();
+    pen.beginPath();
+    pen.arc(x, 124, 46, 0.28, Math.PI - 0.28);
+    pen.stroke();
+  }
+  pen.fillStyle = '#ff8a5a';
+  for (const x of [198, 314, 454, 58]) fillDisc(pen, x, 138, 10);
+  return canvas;
+}
+
+/** Little mirrors, each with a piece of the room in it. */
+function disco(): HTMLCanvasElement {
+  const rows = 14;
+  const tints = [0xffffff, 0xe8f2ff, 0xbcd0ea, 0xffc2e6, 0xb4f6ff, 0xffffff, 0xe2d2ff].map(light);
+  const { canvas, context } = makeCanvas(width, height);
+  const mirrors = paintSurface([width, height], 1, {
+    colour(x, y) {
+      const row = Math.floor((y / height) * rows);
+      const around = Math.max(4, Math.round(2 * rows * Math.sin(((row + 0.5) / rows) * Math.PI)));
+      const along = (x / width) * around;
+      const id = Math.abs((Math.sin(row * 127.1 + Math.floor(along) * 311.7) * 43758.5) % 1);
+      const across =
+        Math.min(along % 1, 1 - (along % 1)) * (width / around) * Math.sin(((row + 0.5) / rows) * Math.PI);
+      const down = (((y / height) * rows) % 1) * (height / rows);
+      const gap = smooth(0.4, 1.6, Math.min(across, down, height / rows - down));
+      const tilt = 0.92 + 0.35 * ((along % 1) + (down * rows) / height) * (id - 0.3);
+      return mixLight(light(0x66728c), scaleLight(tints[Math.floor(id * 6.99)], tilt), gap);
+    },
+  });
+  context.drawImage(mirrors, 0, 0);
+  return canvas;
+}
+
+/** Grains and flares of a small sun. */
+function sun(): HTMLCanvasElement {
+  const flow = wrapped(clouds(631, 0.55, 5));
+  const grain = cells(632, 0.16);
+  const grains = wrapped((x, y) => smooth(0, 0.05, grain(x + 4, y + 4).toEdge));
+  return ballMap((x, y, z) => {
+    const heat = 0.55 * grains(x, y, z) + 1.4 * (flow(x, y, z) - 0.32);
+    return ramp([0xc22a04, 0xff7a0e, 0xffc22e, 0xfff3a4].map(light), heat);
+  });
+}
+
+/** Seen from above: clear where the ball is, then bands of ice and dust. */
+function saturnRing(): HTMLCanvasElement {
+  const { canvas, context } = makeCanvas(256, 256);
+  const image = context.createImageData(256, 256);
+  const bands = clouds(641, 0.05, 3);
+  for (let row = 0, at = 0; row < 256; row++) {
+    for (let column = 0; column < 256; column++, at += 4) {
+      const out = Math.hypot(column - 127.5, row - 127.5) / 127.5;
+      const band = bands(out, 0.5);
+      const gap = smooth(0.012, 0.022, Math.abs(out - 0.83));
+      const solid = smooth(0.6, 0.63, out) * smooth(0.99, 0.96, out) * gap * (0.5 + 0.8 * band);
+      image.data.set([250 - 60 * band, 226 - 70 * band, 178 - 70 * band, 255 * Math.min(1, solid)], at);
+    }
+  }
+  context.putImageData(image, 0, 0);
+  return canvas;
+}
+
+export const catalogueBalls: Record<string, { map(): HTMLCanvasElement; ring?(): HTMLCanvasElement }> = {
+  'ball-saturn': { map: saturn, ring: saturnRing },
+  'ball-earth': { map: earth },
+  'ball-smiley': { map: smiley },
+  'ball-disco': { map: disco },
+  'ball-sun': { map: sun },
+};
