@@ -1,11 +1,13 @@
 /**
- * What a picture costs the main thread while a rally runs: the built game in a real browser, plain room, 1280 × 720.
- * An automatic player returns the balls of a drill, with so many mistakes that it never clears it.
+ * What a picture costs the main thread while a rally runs: the built game in a real browser, 1280 × 720, once in the
+ * plain room and once with every effect that looks can add. An automatic player returns the balls of a drill, with so
+ * many mistakes that it never clears it.
  *
  * It plays some stretches, and the best figure of them counts. So other work of the machine doesn't, nor memory that is
  * taken once: what leaks does so in every stretch.
  */
 import { type CDPSession, chromium, type Page } from 'playwright-core';
+import type { LooksHandle } from '../src/looks/looksHandle';
 import { findBrowser } from '../tests/findBrowser.mjs';
 import { startSite } from '../tests/site';
 import type { Figure } from './run';
@@ -17,6 +19,7 @@ const stretchMs = 20_000;
 declare global {
   var frameLog: { times: Float64Array; count: number }; // script time of each animation frame, ms
   var __brimScene: { info(): { calls: number } };
+  var __brimLooks: LooksHandle;
 }
 
 /** Runs in the page, before the game. The log takes its memory at once, so that it adds nothing to the heap. */
@@ -30,6 +33,24 @@ function timeFrames(): void {
       callback(time);
       frameLog.times[frameLog.count++ % frameLog.times.length] = performance.now() - startedAt;
     });
+}
+
+/** The looks of each kind that draw the most. */
+const lavish = {
+  paddle: 'paddle-koi',
+  ball: 'ball-saturn',
+  trail: 'trail-clockwork',
+  table: 'table-lagoon',
+  net: 'net-ribbon',
+  background: 'background-garden-lanterns',
+};
+
+async function dressUp(page: Page): Promise<void> {
+  await page.evaluate(async (looks) => {
+    __brimLooks.installCatalogue(await (await fetch('/api/catalog')).json());
+    for (const side of [0, 1] as const) __brimLooks.setLooks(side, looks);
+    __brimLooks.setOwnLooks(looks);
+  }, lavish);
 }
 
 async function startDrill(page: Page): Promise<void> {
@@ -74,12 +95,21 @@ async function playStretch(page: Page, session: CDPSession): Promise<Stretch> {
 
 export async function run(): Promise<Figure[]> {
   const site = await startSite();
+  try {
+    return [...(await playDrill(site.address, false)), ...(await playDrill(site.address, true))];
+  } finally {
+    await site.stop();
+  }
+}
+
+async function playDrill(address: string, isLavish: boolean): Promise<Figure[]> {
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
     const page = await browser.newPage({ viewport: { width: 1280, height: 720 } });
     await page.addInitScript(timeFrames);
-    await page.goto(`${site.address}/?debug&gfx=low&labbot=0.4`);
+    await page.goto(`${address}/?debug&gfx=${isLavish ? 'high' : 'low'}&labbot=0.4`);
     await startDrill(page);
+    if (isLavish) await dressUp(page);
     await page.waitForTimeout(warmUpMs);
 
     const session = await page.context().newCDPSession(page);
@@ -87,14 +117,19 @@ export async function run(): Promise<Figure[]> {
     for (let i = 0; i < stretches; i++) played.push(await playStretch(page, session));
     const all = (key: keyof Stretch): number[] => played.map((each) => each[key]);
     const heapGrowth = Math.min(...all('heapGrowth')) * (60_000 / stretchMs);
+    const looks = isLavish ? ', lavish looks' : '';
     return [
-      { name: 'script time of a frame', value: Math.min(...all('scriptMs')), unit: 'ms', limit: 2 },
-      { name: 'draw calls of a frame, at most', value: Math.max(...all('calls')), unit: 'calls', limit: 60 },
-      { name: 'heap growth in a minute of play', value: heapGrowth / 1000, unit: 'kB', limit: 250 },
+      { name: `script time of a frame${looks}`, value: Math.min(...all('scriptMs')), unit: 'ms', limit: 2 },
+      {
+        name: `draw calls of a frame, at most${looks}`,
+        value: Math.max(...all('calls')),
+        unit: 'calls',
+        limit: 60,
+      },
+      { name: `heap growth in a minute of play${looks}`, value: heapGrowth / 1000, unit: 'kB', limit: 250 },
     ];
   } finally {
     await browser.close();
-    await site.stop();
   }
 }
 

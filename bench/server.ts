@@ -1,29 +1,30 @@
 /**
  * What one server process answers, on each database, to players of the same machine: they take their share of it. Every
- * answer is for a signed-in player; results and purchases are on the disk before it.
+ * answer is for a signed-in player; results and purchases are on the disk before it. Then how it fares with 10,000
+ * players who are in a match.
  */
-import { type ChildProcess, spawn } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 import { openDatabase } from '../server/database/openDatabase';
-import { findPostgres, startCluster } from '../server/database/testCluster';
+import { holdCrowd } from '../tools/trials/crowd';
+import { GameServer } from '../tools/trials/GameServer';
+import { onEachDatabase, type Place } from '../tools/trials/onEachDatabase';
 import type { Figure } from './run';
 
 const players = 40;
 const each = 50; // requests of a player, one after the other
-const port = 20_000 + (process.pid % 20_000);
-const address = `http://127.0.0.1:${port}`;
+const sockets = 10_000;
+const crowdSeconds = 10;
 
 /** One player's requests. Each comes from an address of its own, so that no limit slows the crowd. */
 class Player {
   private token = '';
 
-  constructor(private readonly index: number) {}
+  constructor(
+    private readonly address: string,
+    private readonly index: number,
+  ) {}
 
   async call<T>(method: string, path: string, body?: object): Promise<T> {
-    const reply = await fetch(address + path, {
+    const reply = await fetch(this.address + path, {
       method,
       headers: {
         authorization: `Bearer ${this.token}`,
@@ -53,32 +54,11 @@ async function perSecond(crowd: Player[], request: (player: Player, turn: number
   return (crowd.length * each * 1000) / (performance.now() - startedAt);
 }
 
-async function firstAnswer(server: ChildProcess): Promise<void> {
-  while (server.exitCode === null) {
-    if (await fetch(`${address}/api/config`).catch(() => null)) return;
-    await wait(2);
-  }
-  throw new Error('The server ended before it answered.');
-}
-
-async function measure(name: string, database: string, dataDir: string): Promise<Figure[]> {
-  const startedAt = performance.now();
-  const server = spawn(process.execPath, ['dist/server/main.js'], {
-    env: {
-      ...process.env,
-      HOST: '127.0.0.1',
-      PORT: String(port),
-      DATA_DIR: dataDir,
-      DATABASE_URL: database,
-      TRUST_PROXY: '127.0.0.1',
-    },
-    stdio: ['ignore', 'ignore', 'inherit'],
-  });
-  const ended = new Promise((resolve) => server.once('exit', resolve));
+async function measure({ name, database, dataDir }: Place): Promise<Figure[]> {
+  const server = new GameServer({ DATA_DIR: dataDir, DATABASE_URL: database });
+  const startMs = await server.start();
   try {
-    await firstAnswer(server);
-    const startMs = performance.now() - startedAt;
-    const crowd = Array.from({ length: players }, (_, index) => new Player(index + 1));
+    const crowd = Array.from({ length: players }, (_, index) => new Player(server.address, index + 1));
     await Promise.all(crowd.map((player) => player.signUp()));
     const opened = await openDatabase(database, console.error);
     await opened.db.updateTable('wallets').set({ bolts: 1_000_000 }).execute();
@@ -94,29 +74,20 @@ async function measure(name: string, database: string, dataDir: string): Promise
     const purchases = await perSecond(crowd, (player, turn) =>
       player.call('POST', '/api/store/buy', { lookId: looks[turn] }),
     );
+    const { matches, slowestMs } = await holdCrowd(server, sockets, crowdSeconds);
     return [
       { name: `${name}: from start to the first answer`, value: startMs, unit: 'ms' },
       { name: `${name}: signed-in reads`, value: reads, unit: '/s' },
       { name: `${name}: results`, value: results, unit: '/s' },
       { name: `${name}: purchases`, value: purchases, unit: '/s' },
+      { name: `${name}: matches held, of ${sockets / 2}`, value: matches, unit: '' },
+      { name: `${name}: the longest wait of a newcomer then`, value: slowestMs, unit: 'ms' },
     ];
   } finally {
-    server.kill('SIGTERM');
-    await ended;
+    await server.end();
   }
 }
 
 export async function run(): Promise<Figure[]> {
-  const dataDir = mkdtempSync(join(tmpdir(), 'kestrova-'));
-  const programs = findPostgres();
-  const cluster = programs ? await startCluster(programs) : null;
-  try {
-    return [
-      ...(await measure('file', join(dataDir, 'kestrova.db'), dataDir)),
-      ...(cluster ? await measure('PostgreSQL', cluster.address('postgres'), dataDir) : []),
-    ];
-  } finally {
-    await cluster?.stop();
-    rmSync(dataDir, { recursive: true });
-  }
+  return (await onEachDatabase(measure)).flat();
 }

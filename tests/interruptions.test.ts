@@ -17,8 +17,8 @@ const startMatch = async (page: Page) => {
 it('tells when the engine of a match does not load, and leads back', async () => {
   const { page, finish } = await openGame({ path: '/?debug', refused: /engine\.worker/ });
   await startMatch(page);
-  await page.waitForSelector('[data-testid="match-failed"]');
-  await press(page, 'match-failed-back');
+  await page.waitForSelector('[data-testid="load-failed"]');
+  await press(page, 'load-failed-back');
   await page.waitForSelector('[data-testid="main-menu"]');
   expect(await page.getByTestId('hud').isVisible()).toBe(false);
   await finish();

@@ -1,51 +1,43 @@
-import type { Page } from 'playwright-core';
-import { expect, it } from 'vitest';
+import type { BrowserContextOptions } from 'playwright-core';
+import { expect, inject, it } from 'vitest';
 import { openGame } from './browser';
+import { playMatch } from './playMatch';
 import { playable } from './scriptedPlayer';
 
-const poorLine = { ...playable, path: '/?debug&lag=40&jitter=15&loss=0.05' };
-
-const isShown = (page: Page, testId: string) => page.locator(`[data-testid="${testId}"]`).isVisible();
-
-/** Whoever has the serve tosses the ball and lets it drop: a point for the other. */
-async function playUntil(pages: readonly Page[], isOver: () => Promise<boolean>): Promise<void> {
-  while (!(await isOver())) {
-    for (const page of pages) {
-      const isToServe = await page.evaluate(() => {
-        const match = __brim.state();
-        return match?.phase === 'serveReady' && match.rally.server === __brim.side();
-      });
-      if (!isToServe) continue;
-      await page.mouse.move(480, 400);
-      await page.mouse.down();
-      await page.mouse.up();
-    }
-    await pages[0].waitForTimeout(100);
-  }
+/** A new account, as a browser remembers it. */
+async function signedUp(username: string): Promise<BrowserContextOptions['storageState']> {
+  const address = inject('address');
+  const reply = await fetch(new URL('/api/auth/register', address), {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ username, password: 'correct horse', country: 'GB' }),
+  });
+  const { token }: { token: string } = await reply.json();
+  const localStorage = [{ name: 'brimvale.auth.v1', value: JSON.stringify({ token }) }];
+  return { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] };
 }
 
-const points = (page: Page) => page.evaluate(() => __brim.score()?.points ?? null);
-
-it('two strangers play a whole match, over a poor line and a reload', async () => {
-  const games = await Promise.all([openGame(poorLine), openGame(poorLine)]);
+it('two players find each other and play to the end, over a poor line and a reload', async () => {
+  const poorLine = { ...playable, path: '/?debug&lag=40&jitter=15&loss=0.05' };
+  const games = await Promise.all(
+    ['Anna_1', 'Ben_1'].map(async (name) => openGame({ ...poorLine, storageState: await signedUp(name) })),
+  );
   const pages = games.map(({ page }) => page);
   const [left, right] = pages;
-  for (const page of pages) await page.locator('[data-testid="menu-multi"]').click();
-  await Promise.all(pages.map((page) => page.waitForFunction(() => __brim.state() !== null)));
-  expect(new Set(await Promise.all(pages.map((page) => page.evaluate(() => __brim.side()))))).toEqual(
-    new Set([0, 1]),
+  for (const page of pages) await page.getByTestId('menu-multi').click();
+  await playMatch(pages, () =>
+    left.evaluate(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1)),
   );
-
-  const played = async () => (await points(left))?.reduce((sum, side) => sum + side, 0) ?? 0;
-  await playUntil(pages, async () => (await played()) >= 3);
   await right.reload();
-  await right.waitForFunction(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 0));
+  await right.waitForFunction(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1));
 
-  await playUntil(pages, () => isShown(left, 'result'));
-  await right.locator('[data-testid="result"]').waitFor();
-  const [won, lost] = await Promise.all(
-    pages.map(async (page) => (await page.locator('.final-score').textContent())?.split(' – ')),
-  );
-  expect(won).toEqual(lost?.reverse());
+  await playMatch(pages, () => left.getByTestId('result').isVisible());
+  await right.getByTestId('result').waitFor();
+  const scores = await Promise.all(pages.map((page) => page.locator('.final-score').innerText()));
+  expect(scores[0].split(' – ')).toEqual(scores[1].split(' – ').reverse());
+  for (const page of pages) {
+    const written = page.getByTestId('rating-line').filter({ hasNotText: 'Updating' });
+    await written.waitFor(); // how many strokes there were decides whether it counts
+  }
   await Promise.all(games.map(({ finish }) => finish()));
 }, 300_000);

@@ -90,10 +90,10 @@ function brickWall(random: Random): Surface {
   const grit = tileNoise(random, 320, 320);
   const stains = tileNoise(random, 28, 28);
   const pits = tileNoise(random, 150, 150);
-  const red = srgbToLinear(0xa4553a);
-  const brown = srgbToLinear(0x7d4531);
-  const pale = srgbToLinear(0xc07a55);
-  const mortar = srgbToLinear(0xb09a84);
+  const red = srgbToLinear(0x7f4833);
+  const brown = srgbToLinear(0x713e2d);
+  const pale = srgbToLinear(0x8b573d);
+  const mortar = srgbToLinear(0x836e5a);
 
   const at = (u: number, v: number) => {
     const down = v * courses;
@@ -150,8 +150,9 @@ function normalPicture({ height, tileM }: Surface): Uint8Array {
 }
 
 /**
- * The hall as the table sees it. Four banks of lamps hang toward its corners and shine in the table top and the floor;
- * one more, right above, gives most of the light. All four quarters are alike, so that no player faces the darker wall.
+ * The hall as the table sees it. Most light comes from right above, some from over both ends, and the floor throws it
+ * back: that is what metal legs shine with. Small lamps toward the corners show in the table top alone, since the floor
+ * would mirror larger ones as haze beside the table. All four quarters are alike, so that no player faces the darker wall.
  */
 function hallLight(width: number, height: number): Uint8Array {
   const rgbe = new Uint8Array(width * height * 4);
@@ -168,15 +169,18 @@ function hallLight(width: number, height: number): Uint8Array {
 }
 
 function lightFrom(offSide: number, up: number): LinearColour {
-  const floor = scaleLight([1, 0.72, 0.45], 0.1);
-  const wall = scaleLight([1, 0.74, 0.52], 0.2 + 0.16 * smooth(0, 35, up));
-  const ceiling = scaleLight([1, 0.86, 0.7], 0.34);
-  const hall = mixLight(mixLight(floor, wall, smooth(-6, 2, up)), ceiling, smooth(38, 50, up));
+  const floor = scaleLight([1, 0.93, 0.85], 1.5);
+  const wall = scaleLight([1, 0.82, 0.66], 0.22 + 0.14 * smooth(0, 35, up));
+  const ceiling = scaleLight([1, 0.93, 0.84], 0.4);
+  const hall = mixLight(mixLight(floor, wall, smooth(-8, 2, up)), ceiling, smooth(38, 50, up));
 
-  const toCorner = band(offSide, 0.07, 0.13, 0.01) * band(up, 11, 34, 2);
+  const lamp: LinearColour = [1, 0.93, 0.82];
+  const white: LinearColour = [1, 0.98, 0.95];
+  const corners = band(offSide, 0.08, 0.105, 0.008) * band(up, 14, 28, 2);
+  const ends = smooth(0.15, 0.18, offSide) * band(up, 46, 62, 3);
   const above = smooth(74, 79, up);
-  const lamp: LinearColour = [1, 0.92, 0.8];
-  return mixLight(mixLight(hall, scaleLight(lamp, 9), toCorner), scaleLight(lamp, 12), above);
+  const cornersLit = mixLight(hall, scaleLight(lamp, 5), corners);
+  return mixLight(mixLight(cornersLit, scaleLight(white, 2.6), ends), scaleLight(lamp, 14), above);
 }
 
 /** 1 between two values, 0 outside them, with soft edges. */

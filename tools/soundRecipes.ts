@@ -1,8 +1,9 @@
 /**
- * What the recorded sounds are made of: tones that fall and die away, and breaths of noise.
+ * What the recorded sounds are made of: tones that die away, and breaths of noise.
  *
- * A ball on rubber is a short crack over a dull body, and speed adds crack before it adds weight. A ball on the table is
- * wood: lower, hollow, and it rings a little. Where a rally repeats a sound, its takes differ.
+ * What is struck rings on notes of its own, which never glide: the higher, the shorter. A blade has the same notes
+ * whatever the stroke; speed wakes the upper ones. The table is lower and hollow, the floor lower still. The shell of the
+ * ball adds its tick to all of them. Where a rally repeats a sound, its takes differ.
  */
 import type { NoiseHit, PitchedHit } from '#audio/cityAmbience/soundEvents';
 import type { SoundGroup } from '#audio/soundGroups';
@@ -28,7 +29,21 @@ const tone = (from: number, to: number, decay: number, level: number, click = 0)
 const noise = (frequency: number, q: number, decay: number, level: number): SoundPart => ({
   hit: { frequency, q, decay, level },
 });
+const ring = (hz: number, decay: number, level: number): SoundPart => tone(hz, hz, decay, level);
 const after = (at: number, part: SoundPart): SoundPart => ({ ...part, at });
+
+/** The notes of a blade, from its body up, at the levels to which a stroke wakes them. */
+function blade(...levels: readonly [number, number, number, number]): SoundPart[] {
+  const notes = [
+    { hz: 470, decay: 0.017 },
+    { hz: 1240, decay: 0.012 },
+    { hz: 2090, decay: 0.008 },
+    { hz: 3470, decay: 0.005 },
+  ];
+  return notes.map(({ hz, decay }, index) => ring(hz, decay, levels[index]));
+}
+
+const shell = (level: number): SoundPart => ring(9900, 0.0016, level);
 
 /** Notes of a small bell, one after the other. */
 function bells(notes: readonly number[], stepS: number, decay: number): SoundPart[] {
@@ -48,52 +63,56 @@ export const soundRecipes: Readonly<Record<SoundGroup, SoundRecipe>> = {
   'paddle-soft': {
     seconds: 0.1,
     loudness: -20,
-    tunes: [0.96, 1, 1.05],
-    parts: [tone(1500, 1150, 0.009, 0.8), tone(420, 360, 0.013, 0.6), noise(2400, 0.9, 0.004, 0.35)],
+    tunes: [0.975, 1, 1.03],
+    parts: [...blade(0.7, 0.7, 0.15, 0.04), shell(0.25), noise(1900, 0.8, 0.003, 0.3)],
   },
   'paddle-medium': {
     seconds: 0.12,
     loudness: -19,
-    tunes: [0.96, 1, 1.05],
-    parts: [tone(1650, 1300, 0.013, 0.9, 0.1), tone(440, 370, 0.02, 0.5), noise(2800, 0.9, 0.006, 0.6)],
+    tunes: [0.975, 1, 1.03],
+    parts: [...blade(0.6, 0.9, 0.35, 0.12), shell(0.4), noise(2600, 0.8, 0.004, 0.5)],
   },
   'paddle-hard': {
-    seconds: 0.13,
+    seconds: 0.12,
     loudness: -17.5,
-    tunes: [0.97, 1, 1.04],
-    parts: [tone(1800, 1450, 0.014, 0.9, 0.3), tone(430, 340, 0.022, 0.5), noise(3200, 0.7, 0.009, 1.2)],
+    tunes: [0.98, 1, 1.025],
+    parts: [...blade(0.55, 0.9, 0.6, 0.35), shell(0.6), noise(3200, 0.7, 0.005, 1)],
   },
   'paddle-smash': {
-    seconds: 0.2,
+    seconds: 0.16,
     loudness: -18,
     peak: 0.36, // the engine puts a thump on top
-    tunes: [0.98, 1.03],
+    tunes: [0.985, 1.02],
     parts: [
-      tone(1800, 1400, 0.016, 0.8, 0.5),
-      noise(3400, 0.6, 0.012, 1.4),
-      noise(1300, 0.7, 0.028, 1),
-      tone(190, 80, 0.035, 0.45),
+      ...blade(0.6, 0.9, 0.8, 0.6),
+      shell(0.7),
+      noise(3400, 0.6, 0.007, 1.4),
+      noise(1300, 0.7, 0.016, 0.6),
+      ring(130, 0.03, 0.4),
     ],
   },
   'paddle-chop': {
-    seconds: 0.16,
+    seconds: 0.14,
     loudness: -20,
-    tunes: [0.97, 1.04],
+    tunes: [0.98, 1.03],
     parts: [
-      noise(2200, 0.8, 0.03, 0.9),
-      after(0.008, tone(1150, 950, 0.012, 0.35)),
-      noise(5000, 1, 0.02, 0.3),
+      noise(2200, 0.8, 0.024, 0.9), // the rubber brushes the ball
+      ...blade(0.3, 0.35, 0.1, 0).map((part) => after(0.006, part)),
+      after(0.006, shell(0.15)),
+      noise(5000, 1, 0.016, 0.3),
     ],
   },
   table: {
     seconds: 0.12,
     loudness: -22,
-    tunes: [0.97, 0.99, 1.01, 1.035],
+    tunes: [0.975, 0.99, 1.01, 1.03],
     parts: [
-      tone(1025, 820, 0.016, 1),
-      tone(2350, 2200, 0.009, 0.35),
-      tone(310, 270, 0.018, 0.35),
-      noise(6500, 0.8, 0.0015, 0.6),
+      ring(290, 0.018, 0.4),
+      ring(910, 0.015, 1),
+      ring(1640, 0.008, 0.25),
+      ring(2380, 0.006, 0.25),
+      shell(0.5),
+      noise(6500, 0.8, 0.0015, 0.5),
     ],
   },
   net: {
@@ -103,12 +122,18 @@ export const soundRecipes: Readonly<Record<SoundGroup, SoundRecipe>> = {
     parts: [noise(450, 0.8, 0.035, 1), noise(1400, 1, 0.02, 0.3), after(0.045, noise(380, 0.9, 0.03, 0.4))],
   },
   floor: {
-    seconds: 0.16,
+    seconds: 0.14,
     loudness: -20,
-    tunes: [0.95, 1, 1.06],
-    parts: [tone(520, 420, 0.025, 1), tone(1250, 1150, 0.008, 0.3), noise(1200, 1, 0.006, 0.4)],
+    tunes: [0.96, 1, 1.05],
+    parts: [
+      ring(190, 0.025, 0.35),
+      ring(470, 0.024, 1),
+      ring(1120, 0.01, 0.4),
+      shell(0.25),
+      noise(1200, 1, 0.006, 0.4),
+    ],
   },
-  toss: { seconds: 0.06, loudness: -18, parts: [tone(1800, 1600, 0.008, 1)] },
+  toss: { seconds: 0.06, loudness: -18, parts: [ring(1700, 0.008, 1)] },
   'point-won': { seconds: 0.45, loudness: -12, parts: bells([660, 990], 0.11, 0.09) },
   'point-lost': { seconds: 0.45, loudness: -12, parts: bells([520, 390], 0.11, 0.09) },
   'match-win': {

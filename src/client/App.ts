@@ -17,7 +17,7 @@ import { setKeepAwakeReporter } from '#device/shellAwake';
 import { listenBackButton } from '#device/shellEvents';
 import { markTouchDevice } from '#device/touchDevice';
 import { ApiClient } from '#net/ApiClient';
-import { CatalogRefresher } from '#net/CatalogRefresher';
+import { CatalogRefresher, onCatalogChange } from '#net/CatalogRefresher';
 import { privacyRequested } from '#net/consent';
 import { createFlags } from '#net/FlagsClient';
 import { loadLinkConditions } from '#net/linkConditions';
@@ -58,12 +58,14 @@ import { SceneReveal } from './app/SceneReveal';
 import { ServiceWatch } from './app/ServiceWatch';
 import { Sessions } from './app/Sessions';
 import { StatsFeed } from './app/StatsFeed';
+import { StoreHost } from './app/StoreHost';
 import { shellEvent } from './app/shellReports';
 import { Tutorial } from './app/Tutorial';
 import { Visitor } from './app/Visitor';
 import { PointerInput } from './input/PointerInput';
 import { TouchPad } from './input/TouchPad';
 import { ZoomGestures } from './input/ZoomGestures';
+import { lookThumbnail } from './online/lookThumbnails';
 import { OnlinePlay } from './online/OnlinePlay';
 import type { LessonPlace } from './presenter/matchPlace';
 import { physicsFromUrl } from './sessions/offlinePhysics';
@@ -106,6 +108,7 @@ export class App {
   readonly online: OnlinePlay;
   readonly sessions: Sessions;
   readonly inbox: InboxWatch;
+  readonly storeHost: StoreHost;
   private readonly reveal: SceneReveal;
   private readonly loop: MainLoop;
 
@@ -150,6 +153,11 @@ export class App {
     const pausing = new Pausing({ court, hud, menus, paddle });
     const graphics = new GraphicsLoss(arena, () => pausing.pauseUnattended());
     const catalog = new CatalogRefresher(() => !court.isFree);
+    store.onState = ({ catalogHash }) => catalog.checkHash(catalogHash);
+    onCatalogChange(() => {
+      arena.catalogChanged();
+      looks.applyMenu();
+    });
     const sessions = new Sessions({
       court,
       arena,
@@ -173,11 +181,22 @@ export class App {
       idle: () => court.isFree && !document.hidden,
       expose: (use) => trackNotice('flag_exposed', { ...use }),
     });
-    const visitor = new Visitor({ touch, account, court, flags, looks, menus, prefs, store });
     const service = new ServiceWatch({ account, court, flags, menus, stats });
+    const storeHost = new StoreHost({ touch, account, arena, looks, menus, prefs, service, store });
+    const visitor = new Visitor({
+      touch,
+      account,
+      court,
+      flags,
+      looks,
+      menus,
+      prefs,
+      store,
+      storeHost,
+    });
     const links = new Links({ account, consent, court, menus, visitor });
     const awards = new Awards({ account, court, menus, sfx, store, visitor });
-    const reveal = new SceneReveal({ touch, arena, prefs, resize });
+    const reveal = new SceneReveal({ touch, arena, catalog, prefs, resize });
 
     const place: LessonPlace = [arena, input, sfx, hud];
     const play = {
@@ -197,12 +216,13 @@ export class App {
     this.computerMatches = new ComputerMatches({ ...play, awards, hud });
     this.drills = new Drills(play);
     this.tutorial = new Tutorial(play);
-    const rollOverlay = new RollOverlay((overlay) => menus.root.before(overlay));
+    const rollOverlay = new RollOverlay((overlay) => menus.root.before(overlay), lookThumbnail);
     const online = new OnlinePlay(
-      { ...play, place: [arena, input, sfx, hud], awards, hud, pausing, rollOverlay, store },
+      { ...play, place: [arena, input, sfx, hud], awards, hud, pausing, rollOverlay, store, storeHost },
       loadLinkConditions(location.search),
     );
     this.online = online;
+    this.storeHost = storeHost;
     this.sessions = sessions;
     this.inbox = new InboxWatch({ ui, account, court, looks, visitor });
 

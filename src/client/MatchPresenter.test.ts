@@ -168,19 +168,19 @@ it.each<{ how: string; options: Partial<PresenterOptions>; event: PointEvent; sa
     how: 'with the spin that was misread',
     options: { spinReasons: true },
     event: point(1, { spinFault: 'long', reason: 'missed-table' }),
-    says: ['Long', 'Close the blade against topspin', 1900],
+    says: ['Long', 'Close the blade against topspin', 1900, 'lost'],
   },
   {
     how: 'without it for those who know',
     options: {},
     event: point(1, { spinFault: 'long', reason: 'missed-table' }),
-    says: ['Out!', '', 1100],
+    says: ['Out!', '', 1100, 'lost'],
   },
   {
     how: 'as won, when the opponent misread it',
     options: { spinReasons: true },
     event: point(0, { spinFault: 'long', reason: 'missed-table' }),
-    says: ['Out!', '', 1100],
+    says: ['Out!', '', 1100, 'won'],
   },
 ])('explains a point $how', ({ options, event, says }) => {
   present(options).play([event]);

@@ -9,6 +9,7 @@ import { ApiClient } from '#net/ApiClient';
 import { loadConsent } from '#net/consent';
 import { startErrorReports } from '#net/errorReports';
 import { productEvent, setAnalyticsConsent, setPlatformProps } from '#net/productAnalytics';
+import { loadCachedCatalog } from '#net/storedCatalogue';
 import { reportLoadFailed, startUsageEvents } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { showGraphicsFailure } from '#ui/graphicsFailure';
@@ -34,6 +35,7 @@ async function startGame(): Promise<void> {
   startUsageEvents();
   const reports = new ApiClient(); // the game's own client may be what fails
   startErrorReports((report) => void reports.reportError(report), buildSettings.appVersion);
+  loadCachedCatalog();
   bootMark('script');
 
   const start = await createArena();

@@ -1,23 +1,18 @@
 /**
- * Browsers let a page sound only after a gesture. One press is enough there; the web view of the phone app also falls
- * silent again when the app was away, and doesn't count every kind of gesture.
+ * Browsers let a page sound only after a gesture, and differ in what counts: a mouse does when it presses, a finger when
+ * it is lifted. So every gesture tries, until there is sound. Some browsers fall silent again while the page is away.
  */
 
-import { isNative } from './platform';
-
-const appGestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as const;
+const gestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as const;
+const capture = true; // some buttons keep presses to themselves
 
 export function unlockAudioOnGesture(unlock: () => void, isRunning: () => boolean): void {
-  if (!isNative) {
-    addEventListener('pointerdown', unlock, { once: true, capture: true }); // some buttons keep presses to themselves
-    return;
-  }
   const tryUnlock = (): void => {
     unlock();
-    if (isRunning()) for (const gesture of appGestures) removeEventListener(gesture, tryUnlock);
+    if (isRunning()) for (const gesture of gestures) removeEventListener(gesture, tryUnlock, { capture });
   };
   const listen = (): void => {
-    for (const gesture of appGestures) addEventListener(gesture, tryUnlock, { passive: true });
+    for (const gesture of gestures) addEventListener(gesture, tryUnlock, { capture, passive: true });
   };
   listen();
   document.addEventListener('visibilitychange', () => {

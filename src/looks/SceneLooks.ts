@@ -1,225 +1,304 @@
 /**
- * Dresses the arena: which look each side shows, and the textures that takes.
+ * Dresses the arena.
  *
- * Every setter stores what was asked for and calls `refresh`, which applies all of it anew. Textures are kept by key
- * while something shows them; the arena's own classic ones are never disposed here.
+ * The wardrobe says which looks show, and a class for each kind of look puts them on. Every setter ends in `refresh`,
+ * which puts on all of them anew: what shows already stays as it is.
  */
-import type { Texture } from 'three';
-import { clientConfig } from '#clientConfig';
-import { lookById } from '#core/catalogue/currentCatalogue';
-import { defaultLookIds, type LookSet } from '#core/catalogue/lookTypes';
-import { resolveShownLooks } from '#core/catalogue/offeredLooks';
+import { isBuiltinLook } from '#core/catalogue/builtInCatalogue';
+import type { LookSet } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
-import type { Side } from '#core/physics/physicsConfig';
+import type { Vec3 } from '#core/maths/vec3';
+import { otherSide, type Side } from '#core/physics/physicsConfig';
 import type { OpponentFx, TourPaddleSpec } from '#core/tour/tourTypes';
-import { builtInPaddleStyles } from '#paint/builtInStyles';
-import { lookSeed, resolvePaddleStyle } from '#paint/lookStyles';
-import { designNationPaddle, designTourLookPaddle, paddleDesignKey } from '#paint/opponentStyling';
-import { nationPaddleTexture, paddleTexture, patternedPaddleTexture } from '#paint/paddlePainter';
+import { afterFirstFrames, countLooksFrame } from '#paint/frameGate';
+import { resolveTrailStyle } from '#paint/lookStyles';
 import type { ArenaFrame } from '#view/arenaFrame';
 import type { LooksTargets, SceneLooksPort } from '#view/sceneLooks';
+import { BackgroundLook } from './BackgroundLook';
+import { BallLook } from './BallLook';
+import { DemoBall } from './DemoBall';
+import { forcedLooks } from './forcedLooks';
+import { LookTextures } from './LookTextures';
+import type { LiveEffects } from './liveEffects';
+import { makeLooksHandle } from './looksHandle';
+import { NetLook } from './NetLook';
+import { PaddleLook } from './PaddleLook';
+import { lookOfOwner, paddleFace } from './paddleFaces';
+import { TableLook } from './TableLook';
+import type { BallTrails } from './trails/BallTrails';
+import type { BallSquash } from './trails/trail';
+import { type Looks, Wardrobe } from './Wardrobe';
 
-type OwnSlot = 'table' | 'net' | 'background';
-type OwnLooks = Pick<LookSet, OwnSlot>;
 type PerSide<T> = [T, T];
-
-/** A texture to show: the arena's own, or one to keep under a key. */
-type PaddlePicture = { own: Texture } | { key: string; make(): Texture };
-
-const ownSlots: readonly OwnSlot[] = ['table', 'net', 'background'];
-const classicPaddle = builtInPaddleStyles['paddle-classic'];
-
-const withRubber = (key: string, rubber: RubberKind) => (rubber === 'inverted' ? key : `${key}@${rubber}`);
+const sides = [0, 1] as const;
 
 export class SceneLooks implements SceneLooksPort {
-  spinHints = true;
-  trailMs = 90;
-  readonly ghostScale = 1;
-  readonly tableOverlay = false;
+  private readonly wardrobe = new Wardrobe();
+  private readonly textures = new LookTextures();
+  private readonly paddles: Readonly<PerSide<PaddleLook>>;
+  private readonly ball: BallLook;
+  private readonly table: TableLook;
+  private readonly net: NetLook;
+  private readonly background: BackgroundLook;
+  private readonly demoBall = new DemoBall();
 
+  spinHints = true; // trails take the colour of the ball's spin
+  trailMs = 90;
+
+  private effects: LiveEffects | null = null; // until they have loaded
+  private trails: BallTrails | null = null;
+  private timeS = 0;
   private viewSide: Side = 0;
-  private readonly requested: PerSide<Readonly<Partial<LookSet>>> = [{}, {}];
-  private readonly looks: PerSide<LookSet> = [{ ...defaultLookIds }, { ...defaultLookIds }];
-  private requestedOwn: Readonly<Partial<OwnLooks>> = {};
-  private own: OwnLooks = resolveOwn({});
-  private readonly rubbers: PerSide<RubberKind> = ['inverted', 'inverted'];
+  private isLowCost = false;
+  private isArcade = false;
+  private hasTornado = false; // a tornado stroke is in flight
   private readonly tourPaddles: PerSide<TourPaddleSpec | null> = [null, null];
   private readonly opponentFx: PerSide<OpponentFx | null> = [null, null];
   private readonly opponentAuras: PerSide<number | null> = [null, null];
-  private preview: Readonly<Partial<LookSet>> = {};
-  private readonly textures = new Map<string, Texture>();
 
-  constructor(private readonly targets: LooksTargets) {}
+  constructor(private readonly targets: LooksTargets) {
+    const { textures } = this;
+    this.paddles = [new PaddleLook(targets, textures, 0), new PaddleLook(targets, textures, 1)];
+    this.ball = new BallLook(targets, textures);
+    this.table = new TableLook(targets, textures);
+    this.net = new NetLook(targets, textures);
+    this.background = new BackgroundLook(targets);
+    afterFirstFrames(() => void this.loadEffects());
+    if (new URLSearchParams(location.search).has('debug'))
+      Object.assign(window, { __brimLooks: makeLooksHandle(this) });
+  }
+
+  private async loadEffects(): Promise<void> {
+    try {
+      this.effects = (await import('./liveEffects')).liveEffects;
+    } catch {
+      return; // looks that hold still are good to play with
+    }
+    this.trails = this.effects.trails(this.targets);
+    this.refresh();
+  }
+
+  private force(): void {
+    const forced = forcedLooks(location.search);
+    if (forced) this.wardrobe.force(forced);
+  }
 
   setViewSide(side: Side): void {
     this.viewSide = side;
+    this.ball.setViewSide(side);
+    this.background.setViewSide(side);
+    this.wardrobe.setViewSide(side);
+    this.force();
     this.refresh();
   }
 
-  setLooks(side: Side, looks: Readonly<Partial<LookSet>>): void {
-    this.requested[side] = { ...looks };
-    this.looks[side] = resolveShownLooks(looks);
+  // Who wears what
+
+  setLooks(side: Side, looks: Looks): void {
+    this.wardrobe.wear(side, looks);
     this.refresh();
   }
 
-  setOwnLooks(looks: Readonly<Partial<OwnLooks>>): void {
-    this.requestedOwn = { ...this.requestedOwn, ...looks };
-    this.own = resolveOwn(this.requestedOwn);
+  setOwnLooks(looks: Readonly<Partial<Pick<LookSet, 'table' | 'net' | 'background'>>>): void {
+    this.wardrobe.setRoom(looks);
     this.refresh();
   }
 
   setRubber(side: Side, rubber: RubberKind): void {
-    if (this.rubbers[side] === rubber) return;
-    this.rubbers[side] = rubber;
-    this.refresh();
+    if (this.wardrobe.setRubber(side, rubber)) this.refresh();
   }
 
   setTourPaddle(side: Side, spec: TourPaddleSpec | null): void {
-    if (JSON.stringify(this.tourPaddles[side]) === JSON.stringify(spec)) return;
-    this.tourPaddles[side] = structuredClone(spec);
+    this.tourPaddles[side] = spec;
     this.refresh();
   }
 
   setOpponentFx(side: Side, fx: OpponentFx | null): void {
     this.opponentFx[side] = fx;
+    this.refresh();
   }
 
   setOpponentAura(side: Side, colour: number | null): void {
     this.opponentAuras[side] = colour;
-  }
-
-  /** The catalogue may have changed any look but the built-in ones. */
-  catalogChanged(): void {
-    for (const side of [0, 1] as const) this.looks[side] = resolveShownLooks(this.requested[side]);
-    this.own = resolveOwn(this.requestedOwn);
-    this.keepTextures((key) => Object.hasOwn(builtInPaddleStyles, key.split(/[#@]/, 1)[0]));
     this.refresh();
   }
 
   previewLook(id: string | null): void {
-    const look = id === null ? null : lookById(id);
-    if (id === null) this.preview = {};
-    else if (look) this.preview = { ...this.preview, [look.type]: id };
+    if (id === null) this.wardrobe.takeOff();
+    else this.wardrobe.tryOn(id);
     this.refresh();
   }
 
   previewLooks(ids: readonly string[]): void {
-    const looks = ids.map(lookById).filter((look) => look !== null);
-    this.preview = Object.fromEntries(looks.map(({ type, id }) => [type, id]));
+    this.wardrobe.tryOnAll(ids);
     this.refresh();
   }
 
-  describe(): unknown {
-    return {
-      sides: [this.shown(0), this.shown(1)],
-      rubbers: [...this.rubbers],
-      tourPaddles: [...this.tourPaddles],
-      opponentAura: [...this.opponentAuras],
-      ...this.own,
-      ball: defaultLookIds.ball,
-    };
-  }
-
-  private shown(side: Side): LookSet {
-    return side === this.viewSide ? { ...this.looks[side], ...this.preview } : this.looks[side];
-  }
-
-  /** A look on show is shown in its own rubber. */
-  private rubberShown(side: Side): RubberKind {
-    const previewing = side === this.viewSide && Object.keys(this.preview).length > 0;
-    return previewing ? 'inverted' : this.rubbers[side];
+  /** Any look but the built-in ones may have changed. */
+  catalogChanged(): void {
+    this.wardrobe.resolve();
+    this.force();
+    this.textures.keep((owner) => isBuiltinLook(lookOfOwner(owner)));
+    this.refresh();
   }
 
   private refresh(): void {
-    const shown = new Set<string>();
-    for (const side of [0, 1] as const) {
-      const picture = this.paddlePicture(side);
-      if ('key' in picture) shown.add(picture.key);
-      const texture = 'own' in picture ? picture.own : this.texture(picture.key, picture.make);
-      const { material } = this.targets.rackets[side];
-      if (material.map !== texture) material.map = texture;
+    const { ball, opponentAuras, opponentFx, paddles, tourPaddles, trails, viewSide, wardrobe } = this;
+    const effects = this.isLowCost ? null : this.effects;
+    const { room, shown } = wardrobe;
+    for (const side of sides) {
+      const face = paddleFace(shown[side].paddle, tourPaddles[side], wardrobe.rubber(side));
+      paddles[side].wear(face, opponentAuras[side], effects);
+      ball.pictures(shown[side].ball);
     }
-    this.keepTextures((key) => shown.has(key));
+    ball.wear(ball.id);
+    this.table.wear(room.table, effects);
+    this.net.wear(room.net, this.isLowCost);
+    this.background.effects = effects;
+    this.background.wear(room.background);
+    trails?.setLook(resolveTrailStyle(shown[viewSide].trail));
+    trails?.setOpponent(opponentFx[otherSide(viewSide)]?.trail ?? null);
+    trails?.setArcade(this.isArcade);
+    this.collect();
   }
 
-  private paddlePicture(side: Side): PaddlePicture {
-    const rubber = this.rubberShown(side);
-    const spec = this.tourPaddles[side];
-    if (spec?.kind === 'nation') return nationPicture(designNationPaddle(spec.country, spec.colors), rubber);
-    const id = spec ? spec.id : this.shown(side).paddle;
-    const style = resolvePaddleStyle(id);
-    if (style !== classicPaddle) {
-      return {
-        key: withRubber(id, rubber),
-        make: () => patternedPaddleTexture(style, lookSeed(id), rubber),
-      };
-    }
-    if (spec) return nationPicture(designTourLookPaddle(id), rubber); // not in this catalogue
-    if (rubber === 'inverted') return { own: this.targets.classic.rackets[side] };
-    return { key: withRubber('paddle-classic', rubber), make: () => classicPaddleWith(rubber) };
+  private collect(): void {
+    const { ball, paddles, wardrobe } = this;
+    const { room, shown } = wardrobe;
+    const owners = new Set<string | null>([
+      ...wardrobe.triedLately,
+      ...paddles.map((paddle) => paddle.owner),
+      ...shown.map((looks) => looks.ball),
+      ball.id,
+      room.table,
+      room.net,
+    ]);
+    this.textures.keep((owner) => owners.has(owner));
   }
 
-  private texture(key: string, make: () => Texture): Texture {
-    let texture = this.textures.get(key);
-    if (!texture) {
-      texture = make();
-      this.textures.set(key, texture);
-    }
-    return texture;
+  // The match and the view
+
+  /** Arcade matches may have a bigger ball. */
+  setArcade(on: boolean, ballDiameter: number): void {
+    this.targets.ballSize = ballDiameter;
+    this.isArcade = on;
+    this.hasTornado = false;
+    this.refresh();
   }
 
-  private keepTextures(wanted: (key: string) => boolean): void {
-    for (const [key, texture] of this.textures) {
-      if (wanted(key)) continue;
-      texture.dispose();
-      this.textures.delete(key);
-    }
+  setTornado(side: Side | null): void {
+    this.hasTornado = this.isArcade && side !== null;
   }
 
-  // Each frame and each event: nothing moves with the classic looks.
+  setCityActive(on: boolean): void {
+    this.background.setCityActive(on);
+  }
 
-  setArcade(): void {}
-  setTornado(): void {}
-  setCityActive(): void {}
-  setFov(): void {}
-  setLowCost(): void {}
-  setEffectsLow(): void {}
-  update(): void {}
-  trailHit(): void {}
-  trailBounce(): void {}
-  netTouch(): void {}
+  setFov(degrees: number): void {
+    this.background.setFov(degrees);
+  }
 
+  setLowCost(on: boolean): void {
+    if (on === this.isLowCost) return;
+    this.isLowCost = on;
+    this.ball.isStill = on;
+    this.refresh();
+  }
+
+  // Each frame
+
+  /** What is tried on is shown in flight. */
   demoFrame(frame: ArenaFrame): ArenaFrame {
-    return frame;
+    const { ball, demoBall, timeS, viewSide, wardrobe } = this;
+    if (frame.ballVisible || !(wardrobe.isTryingOn('ball') || wardrobe.isTryingOn('trail'))) return frame;
+    return demoBall.fly(frame, timeS, viewSide, () => ball.contact('hit', null, 0.8));
   }
 
-  ballSquash(): null {
-    return null;
+  update(frame: ArenaFrame, dtS: number, hitFxActive: boolean): void {
+    const { ball, paddles, table, trails, viewSide } = this;
+    countLooksFrame();
+    this.timeS += dtS;
+    const { timeS } = this;
+    const served = this.wardrobe.shown[frame.rally?.server ?? viewSide].ball;
+    if (served !== ball.id) {
+      ball.wear(served);
+      this.collect();
+    }
+    this.drawTrail(frame, dtS);
+    const isVeiled = table.isVeiled || paddles.some((paddle) => paddle.isVeiled);
+    this.layerBall(hitFxActive || isVeiled || trails?.inSight === true);
+    ball.update(frame, timeS);
+    for (const paddle of paddles) paddle.update(timeS, dtS, viewSide);
+    table.update(timeS, dtS, frame.ballVisible ? frame.ball : null, viewSide);
+    this.net.update(timeS);
+    this.background.update(dtS);
+  }
+
+  private drawTrail(frame: ArenaFrame, dtS: number): void {
+    const { trails } = this;
+    if (!trails) return;
+    trails.viewSide = this.viewSide;
+    trails.spinHints = this.spinHints;
+    trails.trailMs = this.trailMs;
+    trails.tornado = this.hasTornado;
+    trails.update(frame, dtS);
+  }
+
+  /** Among see-through things the ball is drawn in its turn, over its trail. */
+  private layerBall(among: boolean): void {
+    const { ball } = this.targets;
+    ball.material.transparent = among;
+    ball.renderOrder = among ? 8 : 0;
+  }
+
+  // What happens in play
+
+  /** `strong`: a smash or a tornado stroke. */
+  trailHit(pos: Readonly<Vec3>, vel: Readonly<Vec3>, speed: number, strong: boolean, side: Side): void {
+    this.ball.contact('hit', vel, strong ? 1 : Math.min(1, speed / 14));
+    this.paddles[side].hit(pos, vel);
+    this.trails?.hit(pos, vel, speed, strong, side);
+  }
+
+  trailBounce(pos: Readonly<Vec3>, outVy: number): void {
+    this.ball.contact('bounce', null, Math.min(1, Math.abs(outVy) / 4));
+    this.table.bounce(pos.x, pos.z);
+    this.trails?.bounce(pos, outVy);
+  }
+
+  netTouch(x: number): void {
+    this.net.touch(x);
+  }
+
+  // What the arena draws of the ball itself
+
+  get ghostScale(): number {
+    return this.ball.ghostScale;
+  }
+
+  get tableOverlay(): boolean {
+    return this.table.isCovered;
+  }
+
+  ballSquash(): BallSquash | null {
+    return this.trails?.squash() ?? this.ball.squash();
   }
 
   ballScale(): number {
-    return 1;
+    return this.ball.pulse;
   }
-}
 
-function resolveOwn(requested: Readonly<Partial<OwnLooks>>): OwnLooks {
-  const own = { ...defaultLookIds };
-  for (const slot of ownSlots) {
-    const id = requested[slot];
-    if (id && lookById(id)?.type === slot) own[slot] = id;
+  describe(): unknown {
+    const { ball, opponentAuras, textures, tourPaddles, trails, wardrobe } = this;
+    return {
+      sides: wardrobe.shown,
+      ...wardrobe.room,
+      rubbers: sides.map((side) => wardrobe.rubber(side)),
+      tourPaddles,
+      opponentAura: opponentAuras,
+      ball: ball.id,
+      trail: trails?.source && { source: trails.source, alive: trails.alive(trails.source) },
+      textures: textures.describe(),
+    };
   }
-  const { table, net, background } = own;
-  return { table, net, background };
-}
-
-function nationPicture(design: ReturnType<typeof designNationPaddle>, rubber: RubberKind): PaddlePicture {
-  return {
-    key: withRubber(paddleDesignKey(design), rubber),
-    make: () => nationPaddleTexture(design, rubber),
-  };
-}
-
-function classicPaddleWith(surface: Exclude<RubberKind, 'inverted'>): Texture {
-  const { rubberColor, handleColor } = clientConfig.visuals;
-  return paddleTexture({ rubber: rubberColor, handle: handleColor, seed: 1, surface });
 }

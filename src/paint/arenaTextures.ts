@@ -50,7 +50,7 @@ function paintWood(): HTMLCanvasElement {
   context.fillStyle = black(0.35);
   for (const [y, height] of boards) {
     context.fillRect(0, y, 512, 2);
-    context.fillRect(random() * 510, y, 2, height);
+    context.fillRect(random() * 511, y, 1, height);
   }
   blurCanvas(canvas, 2, 1);
   return canvas;
@@ -74,9 +74,9 @@ function paintBricks(): HTMLCanvasElement {
     const shift = course % 2 === 1 ? brick.width / 2 : 0;
     const y = course * brick.height;
     for (let index = 0; index < brick.perCourse; index++) {
-      const hue = 15 + random() * 5;
-      const lightness = 34 + random() * 5;
-      const face = `hsl(${hue} ${42 + random() * 8}% ${lightness}%)`;
+      const hue = 14 + random() * 8;
+      const lightness = 32 + random() * 9;
+      const face = `hsl(${hue} ${44 + random() * 10}% ${lightness}%)`;
       const shade = black(random() * 0.15);
       const x = index * brick.width + shift;
       for (const left of [x, x - width]) {

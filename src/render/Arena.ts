@@ -52,6 +52,7 @@ export class Arena {
   private quiet = true;
   private pendingFrame: string | null = null; // id of the table frame to show next
   private plainTextures: boolean; // the looks are painted in less detail
+  private unprepared: 'all' | 'looks' | null = 'all'; // of what only a match shows
   private drawCpuMs: number | null = null;
 
   private readonly upload = (texture: Texture): void => this.renderer.initTexture(texture);
@@ -112,6 +113,7 @@ export class Arena {
 
   setLooks(side: Side, looks: Readonly<Partial<LookSet>>): void {
     this.stage.looks.setLooks(side, looks);
+    this.unprepared ??= 'looks';
   }
 
   setOwnLooks(looks: Readonly<Partial<Pick<LookSet, 'table' | 'net' | 'background'>>>): void {
@@ -129,6 +131,7 @@ export class Arena {
   setOpponentFx(side: Side, fx: OpponentFx | null): void {
     this.stage.looks.setOpponentFx(side, fx);
     this.stage.fx.setAccent(side, fx);
+    this.unprepared ??= 'looks';
   }
 
   setOpponentAura(side: Side, colour: number | null): void {
@@ -224,6 +227,7 @@ export class Arena {
 
   setArcade(on: boolean, bigBall: boolean): void {
     this.stage.setArcade(on, bigBall);
+    this.unprepared ??= 'looks';
   }
 
   /** The side whose power shot is in flight. */
@@ -316,6 +320,7 @@ export class Arena {
   /** What waits for a quiet frame. */
   private finishChanges(): void {
     if (this.quiet) this.showPendingFrame();
+    if (this.quiet && this.unprepared === 'looks') void this.warmUpMatch();
     this.stage.table.frames.frame(this.quiet);
     if (this.upgrade.state === 'reverted' && !this.plainTextures) {
       this.plainTextures = true;
@@ -378,9 +383,10 @@ export class Arena {
     await this.prepare(visibleDrawables(this.stage.scene, this.stage.matchOnly), budgetMs);
   }
 
-  /** Prepares what only a match shows, so that no first stroke stutters. */
+  /** Prepares what only a match shows, so that no first stroke stutters. Looks that change later are prepared in turn. */
   async warmUpMatch(budgetMs = 5000): Promise<void> {
-    await this.prepare(drawablesIn(this.stage.matchOnly), budgetMs);
+    this.unprepared = null;
+    await this.prepare(drawablesIn(this.stage.scene), budgetMs);
   }
 
   private async prepare(objects: readonly Object3D[], budgetMs: number): Promise<void> {

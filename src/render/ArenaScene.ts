@@ -106,7 +106,6 @@ export class ArenaScene {
       apron: apronMaterial,
       netCords: cords.material,
       netTape: tape.material,
-      netMeshes: { cords, tape },
       netPosts: posts,
       floor,
       walls,
@@ -151,7 +150,6 @@ export class ArenaScene {
     this.cheapLooks = cheapLooks;
     this.fx.setGate(fewEffects);
     this.looks.setLowCost(cheapLooks);
-    this.looks.setEffectsLow(cheapLooks);
   }
 
   setArcade(on: boolean, bigBall: boolean): void {

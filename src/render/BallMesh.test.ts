@@ -58,3 +58,14 @@ it('a ball that turns by itself keeps its place while the game is paused', () =>
   ball.update(true, null, null, 0, camera);
   expect(ball.mesh.quaternion.angleTo(shown)).toBeCloseTo(0, 5);
 });
+
+it.each([
+  { ball: 'held before the own serve', z: 1.5, velocity: null, over: true },
+  { ball: 'tossed', z: 1.5, velocity: { x: 0, y: 3, z: 0 }, over: true },
+  { ball: 'played', z: 1.5, velocity: fast, over: false },
+  { ball: 'held on the far side', z: -1.5, velocity: null, over: false },
+])('a ball that is $ball lies over the own paddle: $over', ({ z, velocity, over }) => {
+  const ball = ballAt(0, 0.9, z);
+  ball.update(true, velocity, null, 1 / 60, camera);
+  expect(ball.mesh.renderOrder > 9 && ball.mesh.material.transparent).toBe(over);
+});

@@ -60,7 +60,7 @@ export class BallMesh {
     this.ownAxis.set(x, y, z).normalize();
   }
 
-  /** After the ball has been moved to its place. */
+  /** After the ball has been moved to its place, and the looks have given it its turn among see-through things. */
   update(
     visible: boolean,
     velocity: Readonly<Vec3> | null,
@@ -71,6 +71,7 @@ export class BallMesh {
     const { quaternion } = this.mesh;
     const { x: vx, y: vy, z: vz } = velocity ?? still;
     const { x, y, z } = spin ?? still;
+    if (this.isInHand(vx, vz, camera)) this.showOverPaddle();
     const spinRate = Math.sqrt(x * x + y * y + z * z);
     const stepS = Math.min(cfg.maxStepS, Math.max(0, dtS));
     const ownTurn = this.rotate > 0 ? (this.rotate * Math.PI * stepS) / 180 : 0;
@@ -91,6 +92,17 @@ export class BallMesh {
     }
     if (ownTurn > 0) quaternion.premultiply(this.turn.setFromAxisAngle(this.ownAxis, ownTurn));
     if (spinTurn > 0 || ownTurn > 0) quaternion.normalize();
+  }
+
+  /** Held or tossed on the viewer's half. */
+  private isInHand(vx: number, vz: number, camera: Readonly<Vec3>): boolean {
+    return Math.sqrt(vx * vx + vz * vz) < cfg.restSpeed && this.mesh.position.z * camera.z > 0;
+  }
+
+  /** The player's own paddle lies over everything else, and would hide the ball that is about to be served. */
+  private showOverPaddle(): void {
+    this.mesh.material.transparent = true;
+    this.mesh.renderOrder = 9.2;
   }
 
   /** Turns the ball's face to the camera. */

@@ -1,5 +1,5 @@
 /**
- * All light effects of the arena in one draw call.
+ * All light effects of the arena in two draw calls: what lies flat, under the player's own paddle, and what flies, over it.
  *
  * A speck is written once, when it is launched; from then on the graphics card moves, sizes and fades it. When more
  * are launched than there is room for, the oldest go first.
@@ -43,13 +43,16 @@ export function spark(streakS: number, gravity: number, drag: number): SpeckKind
 const longAgo = -1e9;
 const clockLimit = 600; // s; a 32-bit float still tells milliseconds apart
 
+type SpeckMesh = Mesh<InstancedBufferGeometry, ShaderMaterial>;
+
 export class LightSpecks {
-  readonly mesh: Mesh<InstancedBufferGeometry, ShaderMaterial>;
+  readonly mesh: SpeckMesh;
   readonly colour = new Color(); // of the specks that are launched next
   readonly slots: SlotRing;
   time = 0; // s
   until = -1; // the time at which the last speck has gone
 
+  private readonly lying: SpeckMesh;
   private readonly launches: InstancedBufferAttribute; // place and time
   private readonly flights: InstancedBufferAttribute; // velocity and life
   private readonly lights: InstancedBufferAttribute; // colour and opacity
@@ -87,19 +90,26 @@ export class LightSpecks {
     geometry.setAttribute('iE', this.drags);
     geometry.instanceCount = capacity;
 
+    this.mesh = this.layer(geometry, 9.5, false);
+    this.lying = this.layer(geometry, 8.5, true);
+    this.mesh.add(this.lying);
+    this.mesh.visible = false;
+  }
+
+  private layer(geometry: InstancedBufferGeometry, renderOrder: number, flat: boolean): SpeckMesh {
     const material = new ShaderMaterial({
       vertexShader: speckVertexShader,
       fragmentShader: speckFragmentShader,
-      uniforms: this.uniforms,
+      uniforms: { ...this.uniforms, uFlat: { value: flat } },
       transparent: true,
       depthWrite: false,
       blending: AdditiveBlending,
       side: DoubleSide,
     });
-    this.mesh = new Mesh(geometry, material);
-    this.mesh.frustumCulled = false;
-    this.mesh.renderOrder = 9.5;
-    this.mesh.visible = false;
+    const mesh = new Mesh(geometry, material);
+    mesh.frustumCulled = false;
+    mesh.renderOrder = renderOrder;
+    return mesh;
   }
 
   get alive(): boolean {
@@ -168,5 +178,6 @@ export class LightSpecks {
     this.mesh.removeFromParent();
     this.mesh.geometry.dispose();
     this.mesh.material.dispose();
+    this.lying.material.dispose();
   }
 }

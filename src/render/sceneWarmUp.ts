@@ -26,9 +26,10 @@ export function visibleDrawables(scene: Scene, except: readonly Object3D[]): Obj
   return found;
 }
 
-export function drawablesIn(roots: readonly Object3D[]): Object3D[] {
+/** Also what is hidden. */
+export function drawablesIn(scene: Scene): Object3D[] {
   const found: Object3D[] = [];
-  for (const root of roots) root.traverse((object) => isDrawable(object) && found.push(object));
+  scene.traverse((object) => isDrawable(object) && found.push(object));
   return found;
 }
 

@@ -15,6 +15,7 @@ attribute float iE;
 uniform float uTime;
 uniform float uScale;
 uniform vec2 uViewport;
+uniform bool uFlat; // draws what lies flat, else what flies
 varying vec2 vQ;
 varying vec4 vLight;
 varying float vKind;
@@ -51,7 +52,7 @@ void main() {
   vLight = iC;
   vKind = iD.x;
   vAge = k;
-  if (age < 0.0 || age >= iB.w) {
+  if (age < 0.0 || age >= iB.w || (vKind > 1.5) != uFlat) {
     gl_Position = vec4(2.0, 2.0, 2.0, 1.0); // out of the picture
     return;
   }

@@ -1,5 +1,6 @@
 import {
   BoxGeometry,
+  type BufferGeometry,
   DoubleSide,
   type Material,
   Mesh,
@@ -16,6 +17,7 @@ import { buildNetPostGeometry } from './tableGeometry';
 const { table, net } = basePhysicsConfig;
 const tapeHeight = 0.015;
 const cordsHeight = net.height - tapeHeight;
+const pieces = 160; // along the net: a ripple bends it smoothly
 
 /** Where along the net the ball touched it, how far the net swings there, and how wide the bulge is. */
 type NetSwing = { value: Vector3 };
@@ -23,7 +25,7 @@ type NetSwing = { value: Vector3 };
 export interface TableNet {
   cords: Mesh<PlaneGeometry, MeshBasicMaterial>;
   tape: Mesh<BoxGeometry, MeshBasicMaterial>;
-  posts: Mesh[];
+  posts: Mesh<BufferGeometry, Material>[];
   texture: Texture;
 }
 
@@ -31,7 +33,7 @@ export function buildNet(scene: Scene, swing: NetSwing): TableNet {
   const width = table.width + 2 * net.overhang;
   const texture = netMeshTexture();
   const cords = new Mesh(
-    new PlaneGeometry(width, cordsHeight, 40, 1),
+    new PlaneGeometry(width, cordsHeight, pieces, 1),
     new MeshBasicMaterial({
       map: texture,
       transparent: true,
@@ -44,7 +46,7 @@ export function buildNet(scene: Scene, swing: NetSwing): TableNet {
   wobble(cords.material, 'yn', swing);
 
   const tape = new Mesh(
-    new BoxGeometry(width, tapeHeight, 0.006, 40, 1, 1),
+    new BoxGeometry(width, tapeHeight, 0.006, pieces, 1, 1),
     new MeshBasicMaterial({ color: 0xf5f5f5 }),
   );
   tape.position.y = table.height + net.height - tapeHeight / 2;

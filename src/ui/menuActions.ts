@@ -44,7 +44,7 @@ export interface ServiceActions {
 interface FlowActions {
   readonly account: AccountActions;
   readonly online: OnlineActions;
-  readonly store?: { open(): void };
+  readonly store: { open(): void };
   readonly tour?: { open(): void };
   mainShown(): void; // time for the inbox
   checkConfirmation(): void; // the player may have confirmed an address elsewhere

@@ -30,7 +30,7 @@ export interface LooksTargets {
   renderer: WebGLRenderer;
   ball: Mesh<BufferGeometry, MeshBasicMaterial>;
   ballLook(shading: 'classic' | BallShading, rotateDegPerS: number): void;
-  ballAxis?(axis: Readonly<Vec3>): void;
+  ballAxis(axis: Readonly<Vec3>): void;
   ballSize: number; // drawn diameter, m
   rackets: readonly [Sprite, Sprite];
   bladeSize: number; // diameter, m
@@ -39,10 +39,9 @@ export interface LooksTargets {
   apron: Material & { color: Color };
   netCords: MeshBasicMaterial;
   netTape: MeshBasicMaterial;
-  netMeshes?: { cords: Mesh; tape: Mesh };
-  netPosts: readonly Mesh[];
-  floor: Mesh;
-  walls: readonly Mesh[];
+  netPosts: readonly Mesh<BufferGeometry, Material>[];
+  floor: Mesh<BufferGeometry, Material>;
+  walls: readonly Mesh<BufferGeometry, Material>[];
   classic: {
     ball: Texture;
     ghost: Texture;
@@ -76,7 +75,6 @@ export interface SceneLooksPort {
   setCityActive(on: boolean): void;
   setFov(degrees: number): void;
   setLowCost(on: boolean): void;
-  setEffectsLow(on: boolean): void;
   demoFrame(frame: ArenaFrame): ArenaFrame;
   update(frame: ArenaFrame, dtS: number, hitFxActive: boolean): void;
   trailHit(pos: Readonly<Vec3>, vel: Readonly<Vec3>, speed: number, strong: boolean, side: Side): void;

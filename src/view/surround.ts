@@ -24,7 +24,7 @@ export interface BackdropPainting {
   offset: [u: number, v: number];
 }
 
-export interface BackdropView {
+interface BackdropView {
   fovDeg: number; // vertical
   planeZ: number; // where the wall is farthest
   planeW: number; // the whole wall

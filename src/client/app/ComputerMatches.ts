@@ -1,6 +1,7 @@
 /** Matches and practice against the computer. */
 
 import type { LessonPlace } from '#client/presenter/matchPlace';
+import { clockSeed } from '#client/sessions/EngineStage';
 import { SingleMatch, type SingleMatchEnd, type SingleMatchOptions } from '#client/sessions/SingleMatch';
 import type { ArcadeFlags } from '#core/match/matchRules';
 import type { EngineName } from '#core/match/matchState';
@@ -14,6 +15,7 @@ import { quickOpponentFx } from '#paint/opponentStyling';
 import type { Arena } from '#render/Arena';
 import type { Hud } from '#ui/hud/Hud';
 import type { Menus } from '#ui/menus/Menus';
+import { matchHighlight } from '#ui/menus/matchHighlight';
 import { difficultyNames } from '#ui/menus/pickers';
 import type { Awards } from './Awards';
 import type { Court } from './Court';
@@ -64,9 +66,10 @@ export class ComputerMatches {
     });
   }
 
-  /** A newcomer's first game: no questions, and nothing that the menus would remember. */
+  /** A newcomer's first game: no questions, nothing that the menus would remember, and the first serve. */
   playNow(): void {
-    this.start('easy', { ...this.opponent('easy'), rubbers: usualRubbers, entry: 'play-now' });
+    const seed = 2 * (clockSeed() >> 1);
+    this.start('easy', { ...this.opponent('easy'), rubbers: usualRubbers, entry: 'play-now', seed });
   }
 
   practice(servePractice: boolean, level: AiLevel): void {
@@ -82,7 +85,7 @@ export class ComputerMatches {
   }
 
   restart(): void {
-    if (this.last) this.start(this.level, this.last);
+    if (this.last) this.start(this.level, { ...this.last, seed: undefined });
   }
 
   private opponent(level: AiLevel): SingleMatchOptions {
@@ -171,6 +174,7 @@ export class ComputerMatches {
     menus.result({
       won,
       score,
+      text: matchHighlight(presenter.tally.figures(won)),
       primary: { label: 'Rematch', action: () => this.restart() },
       menu: () => sessions.backTo(() => menus.main()),
     });

@@ -12,13 +12,14 @@ import { hideSplash } from '#device/shellEvents';
 import { schedulePaintDeferredFlags } from '#elements/countryFlags';
 import { wallClockMs } from '#engine/wallClock';
 import { productEvent } from '#net/productAnalytics';
+import { reportLoadFailed } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import type { ConsentDialog } from '#ui/consent/ConsentDialog';
 import type { Menus } from '#ui/menus/Menus';
 import type { ActiveSession } from './activeSession';
 import { afterTwoFrames, bootMark, liftBootCover, waitBootMark } from './bootCover';
 import type { Court } from './Court';
-import { leaveFailedMatch } from './matchFailure';
+import { showLoadFailure } from './loadFailure';
 import type { PaddleControl } from './PaddleControl';
 import type { SceneReveal } from './SceneReveal';
 import type { Sessions } from './Sessions';
@@ -131,7 +132,10 @@ export class MainLoop {
     paddle.frame();
     this.measureLatency(presenter);
     statsFeed.frame(frameMs, this.inputLatencyMs);
-    if (presenter?.hasFailed) leaveFailedMatch(sessions, menus);
+    if (presenter?.hasFailed) {
+      reportLoadFailed('engine');
+      sessions.backTo(() => showLoadFailure(menus, 'The match could not be played'));
+    }
   }
 
   private drawMenuScene(dt: number): void {

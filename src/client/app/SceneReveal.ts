@@ -7,6 +7,7 @@
  */
 
 import { isNative } from '#device/platform';
+import type { CatalogRefresher } from '#net/CatalogRefresher';
 import { loadOkProps, track } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { bootMark } from './bootCover';
@@ -18,6 +19,7 @@ const warmUpDelayMs = 1000;
 interface Parts {
   readonly touch: boolean;
   readonly arena: Arena;
+  readonly catalog: CatalogRefresher;
   readonly prefs: PlayerPrefs;
   readonly resize: () => void;
 }
@@ -49,6 +51,7 @@ export class SceneReveal {
     if (isDrawn && this.firstFrameAt === null) {
       this.firstFrameAt = performance.now();
       bootMark('first-frame');
+      setTimeout(() => this.parts.catalog.start()); // never before there is something to see
     }
     const size = windowSize();
     if (size !== this.sizedFor) {

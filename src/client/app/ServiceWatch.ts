@@ -23,6 +23,7 @@ interface Parts {
 export class ServiceWatch {
   config: PublicConfig | null = null;
   serverVersion = '…';
+  isUnreachable = false; // the server didn't answer when it was last asked
   private shown = serviceConfigSignature(null, Date.now()); // what the menus last had to tell
 
   constructor(private readonly parts: Parts) {}
@@ -35,6 +36,7 @@ export class ServiceWatch {
   /** What is known stays in force while the server can't be reached. */
   private async refresh(): Promise<void> {
     const config = await this.parts.account.config().catch(() => null);
+    this.isUnreachable = config === null;
     this.serverVersion = config ? config.serverVersion || '–' : 'unreachable';
     if (config) {
       this.apply(config);

@@ -50,8 +50,10 @@ export class Sessions {
   }
 
   private makeRoom(): void {
-    const { paddle, sfx } = this.parts;
+    const { arena, paddle, sfx } = this.parts;
     this.dispose();
+    arena.previewLook(null); // the player may come straight from the Store
+    arena.setShowcaseStage(null);
     sfx.unlock();
     paddle.choose();
   }

@@ -12,6 +12,7 @@ import type { AccountUser } from '#wire/account';
 import type { Court } from './Court';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
+import type { StoreHost } from './StoreHost';
 
 /** Screens that a link has opened: they wait for nobody to sign in. */
 const linkScreens = [
@@ -41,6 +42,7 @@ interface Parts {
   readonly menus: Menus;
   readonly prefs: PlayerPrefs;
   readonly store: StoreClient;
+  readonly storeHost: StoreHost;
 }
 
 export class Visitor {
@@ -111,7 +113,7 @@ export class Visitor {
 
   /** After the account has changed without the player's doing on this screen. */
   refreshScreens(): void {
-    const { account, court, looks, menus } = this.parts;
+    const { account, court, looks, menus, storeHost } = this.parts;
     const { accounts, online } = menus;
     const { me } = account;
     if (!court.isFree) return;
@@ -122,6 +124,7 @@ export class Visitor {
     } else if (me?.mustRename) {
       if (!menus.isShown('rename-wall')) accounts.renameWall();
     } else if (menus.isShown('main-menu')) menus.main();
+    else if (menus.isShown('looks-menu')) storeHost.update();
     else if (menus.isShown('settings-account')) menus.redrawSettings();
     else if (menus.isShown('online-blocked')) online.refreshBlocked();
     else if (menus.isShown('friend-menu')) online.refreshFriend();

@@ -24,6 +24,7 @@ import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
 import type { ServiceWatch } from './ServiceWatch';
 import type { Sessions } from './Sessions';
+import type { StoreHost } from './StoreHost';
 import type { Tutorial } from './Tutorial';
 import type { Visitor } from './Visitor';
 
@@ -45,6 +46,7 @@ interface Parts {
   readonly sessions: Sessions;
   readonly sfx: SoundEngine;
   readonly store: StoreClient;
+  readonly storeHost: StoreHost;
   readonly tutorial: Tutorial;
   readonly visitor: Visitor;
   readonly zoom: ZoomGestures;
@@ -95,6 +97,7 @@ export function makeMenuActions(game: Parts): MenuActions {
 
     account: makeAccountActions(game),
     online: makeOnlineActions(game),
+    store: { open: () => void game.storeHost.open('menu') },
   };
 }
 

@@ -250,9 +250,8 @@ export class OnlineMatch implements MatchSession {
         break;
       case 'paused':
         if (this.ended || side === null) break;
+        pauses.paused(message.side, message.left, message.ms, performance.now());
         this.stage?.engine.freeze(message.tick, message.side, wallClockMs() + Math.max(0, message.ms));
-        this.hud.setPauseShown(false);
-        hooks.onPause(pauses.paused(message.side, message.left, message.ms, performance.now()));
         break;
       case 'pause-ended':
         if (!this.ended) this.endPause();
@@ -531,6 +530,9 @@ export class OnlineMatch implements MatchSession {
       case 'playing':
         if (before !== 'playing') this.playingSince = performance.now();
         digits.stop();
+        break;
+      case 'paused':
+        this.hooks.onPause(this.pauses.view()); // not before: nobody is to play on behind a menu
         break;
       case 'paused-link':
         this.status.linkLost();

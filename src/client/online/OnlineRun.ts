@@ -6,7 +6,10 @@ import { arcadeProps, rallyProps, rubberProps, strokeProps } from '#client/app/m
 import type { PaddleControl } from '#client/app/PaddleControl';
 import type { PlayerLooks } from '#client/app/PlayerLooks';
 import type { Sessions } from '#client/app/Sessions';
+import type { StoreHost } from '#client/app/StoreHost';
 import { reportFrameTimes } from '#client/app/shellReports';
+import { lookById } from '#core/catalogue/currentCatalogue';
+import { ownsLook } from '#core/catalogue/ownsLook';
 import { type RubberKind, rematchOfferMs } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import { countPlayedMatch } from '#device/playedMatches';
@@ -21,12 +24,14 @@ import { track } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import type { Hud } from '#ui/hud/Hud';
 import type { Menus } from '#ui/menus/Menus';
+import { matchHighlight } from '#ui/menus/matchHighlight';
 import type { LobbyState } from '#ui/online/lobbyState';
 import type { RollOverlay } from '#ui/online/RollOverlay';
 import type { RollView } from '#ui/online/rollView';
 import type { PlayerSummary } from '#wire/account';
 import { earnedSince } from '#wire/store';
-import { mergeRolledLooks, rollRows } from './lookRoll';
+import { mergeRolledLooks, playedWithLooks, rollRows } from './lookRoll';
+import { loadThumbnails, lookThumbnail } from './lookThumbnails';
 import { type OnlineHooks, OnlineMatch, type OnlineOptions, type OnlinePlace } from './OnlineMatch';
 import { OnlinePauses } from './OnlinePauses';
 import type { HandOff, OnlineIntent, Paired } from './onlineIntent';
@@ -54,6 +59,7 @@ export interface RunParts {
   readonly rollOverlay: RollOverlay;
   readonly sessions: Sessions;
   readonly store: StoreClient;
+  readonly storeHost: StoreHost;
 }
 
 /** Where a match leads. */
@@ -67,6 +73,7 @@ export interface OnlineWays {
 export class OnlineRun implements OnlineHooks {
   readonly match: OnlineMatch;
   private rollView: RollView | null = null;
+  private playedWith: readonly string[] = []; // what the opponent brought
   private playStartedAt: number | null = null; // monotonic ms
   private startedAt = Date.now();
   private won: boolean | null = null;
@@ -90,6 +97,7 @@ export class OnlineRun implements OnlineHooks {
     const leave = (): void => parts.sessions.backTo(() => ways.toOnline());
     parts.sessions.enterLobby({ kind: 'online', s: match, pauses: new OnlinePauses(match, parts, leave) });
     match.open();
+    void loadThumbnails().catch(() => {}); // a match without pictures is a match all the same
   }
 
   private get isActive(): boolean {
@@ -166,6 +174,7 @@ export class OnlineRun implements OnlineHooks {
     const hasGuest = me.guest === true || opponent.guest === true;
     const rows = hasGuest ? [] : rollRows(mine, theirs, roll, side);
     const paddles = { mine: mine?.paddle ?? '', theirs: theirs?.paddle ?? '' };
+    this.playedWith = opponent.guest ? [] : playedWithLooks(theirs, roll, side);
     this.rollView = rows.length > 0 ? { kind, me, opponent, paddles, rows } : null;
   }
 
@@ -230,6 +239,19 @@ export class OnlineRun implements OnlineHooks {
     rollOverlay.close();
     if (!this.isActive) return;
     this.showResult(result);
+    if (wasPlayed) this.showPlayedWith();
+  }
+
+  private showPlayedWith(): void {
+    const { account, menus, sessions, storeHost } = this.parts;
+    const { kind } = this.match;
+    const looks = this.playedWith.map(lookById).filter((look) => look !== null);
+    menus.showPlayedWith(looks, lookThumbnail, (look) => {
+      const { id, type } = look;
+      const owned = ownsLook(id, account.looks?.owned ?? []);
+      track('store_opened_from_match', { look: id, type, owned, kind });
+      sessions.backTo(() => void storeHost.open('match', look));
+    });
   }
 
   private recordMatch(result: OnlineResult, playStartedAt: number): void {
@@ -263,7 +285,8 @@ export class OnlineRun implements OnlineHooks {
     hud.show(true);
     reportFrameTimes(arena, kind);
 
-    const text = endText(result);
+    const { presenter } = match;
+    const text = endText(result) || (presenter ? matchHighlight(presenter.tally.figures(won)) : '');
     const menu = (): void => sessions.backTo(() => menus.main());
     const forfeit = isForfeit(reason);
     if (reason === 'physics') {

@@ -12,7 +12,8 @@ it('asks the server once, then waits for its answer', () => {
   expect(budget.request(false, 0)).toBe('menu');
   expect(budget.request(true, 0)).toBe('send');
   expect(budget.request(true, 1999)).toBe('busy');
-  expect(budget.paused(1, [0, 1], 45_000, 2000)).toEqual({ s: 'mine', until: 47_000, left: 1 });
+  budget.paused(1, [0, 1], 45_000, 2000);
+  expect(budget.view()).toEqual({ s: 'mine', until: 47_000, left: 1 });
   expect(budget.request(true, 3000)).toBe('busy');
   budget.ended();
   expect(budget.request(true, 3000)).toBe('send');
@@ -27,7 +28,8 @@ it('knows when none are left, also from the server', () => {
 
 it('takes a pause from an opponent who drops out of their own', () => {
   const budget = budgetOf(0, [2, 2]);
-  expect(budget.paused(1, [2, 1], 45_000, 0)).toEqual({ s: 'theirs', until: 45_000, left: 1 });
+  budget.paused(1, [2, 1], 45_000, 0);
+  expect(budget.view()).toEqual({ s: 'theirs', until: 45_000, left: 1 });
   expect(budget.opponentDropped()).toBe(0);
   expect(budget.view()).toEqual({ s: 'off' });
 });

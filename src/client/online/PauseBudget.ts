@@ -48,11 +48,10 @@ export class PauseBudget {
     return 'send';
   }
 
-  paused(side: Side, left: readonly [number, number], ms: number, now: number): PauseView {
+  paused(side: Side, left: readonly [number, number], ms: number, now: number): void {
     this.askedAt = null;
     this.left = [...left];
     this.on = { side, until: now + Math.max(0, ms) };
-    return this.view();
   }
 
   ended(): void {

@@ -108,12 +108,12 @@ export class PlayCalls {
 
     const { won, lost } = pointTexts[reason];
     if (coached) {
-      hud.message(lost, coached, coachTiming.faultMs);
+      hud.message(lost, coached, coachTiming.faultMs, 'lost');
     } else if (!isWon && spinFault && options.spinReasons) {
       const { title, advice } = spinFaultTexts[spinFault];
-      hud.message(title, advice, hudFx.spinFaultMs);
+      hud.message(title, advice, hudFx.spinFaultMs, 'lost');
     } else if (!isWon || !options.servePractice) {
-      hud.message(isWon ? won : lost, '', hudFx.pointBannerMs);
+      hud.message(isWon ? won : lost, '', hudFx.pointBannerMs, isWon ? 'won' : 'lost');
     }
   }
 

@@ -9,6 +9,7 @@ import type { HitEvent, MatchEvent, PointEvent, ShotLabel } from '#core/match/ma
 import type { Vec3 } from '#core/maths/vec3';
 import { type BallState, otherSide, type Side } from '#core/physics/physicsConfig';
 import type { ShotShape } from '#core/strokes/shotShapes';
+import type { MatchFigures } from '#ui/menus/matchHighlight';
 import { type BounceKind, bounceKind } from '#view/spinKinds';
 import { RallyStats } from './RallyStats';
 
@@ -77,6 +78,8 @@ export class PlayTally {
   hits = 0; // of both sides
   localHits = 0;
   lastLocalHitSpeed = 0; // real, m/s
+  fastestShot = 0; // of the player, m/s
+  deficit = 0; // the most points that the player was behind
   spinFaults = 0; // points that the player lost to misread spin
   edges = 0; // edge balls that counted
   corkShots = 0;
@@ -159,6 +162,7 @@ export class PlayTally {
   private countLocal({ event, speed, isWhip }: Stroke): void {
     this.localHits += 1;
     this.lastLocalHitSpeed = speed;
+    this.fastestShot = Math.max(this.fastestShot, speed);
     if (event.shot === 'cork') this.corkShots += 1;
     if (event.shot === 'float') this.floats += 1;
     if (event.shape) this.shapes[countOf[event.shape]] += 1;
@@ -191,11 +195,19 @@ export class PlayTally {
     this.endRally();
   }
 
-  point({ winner, reason, spinFault }: PointEvent): void {
+  point({ winner, reason, score, spinFault }: PointEvent): void {
     const isLost = winner !== this.localSide;
     this.rallies.point(isLost, reason);
     if (isLost && spinFault) this.spinFaults += 1;
+    const behind = score[otherSide(this.localSide)] - score[this.localSide];
+    this.deficit = Math.max(this.deficit, behind);
     this.endRally();
+  }
+
+  /** What the result screen may tell of the match. */
+  figures(won: boolean): MatchFigures {
+    const { deficit, fastestShot, rallies } = this;
+    return { won, deficit, longestRally: rallies.longest, fastestShot };
   }
 
   private endRally(): void {

@@ -81,7 +81,8 @@ class DetailedRoom implements PreparedRoom {
   private readonly floor: MeshStandardMaterial;
   private readonly wall: MeshStandardMaterial;
   private readonly tableSide: MeshStandardMaterial;
-  private readonly metal: MeshStandardMaterial;
+  private readonly frameMetal: MeshStandardMaterial;
+  private readonly postMetal: MeshStandardMaterial; // of its own: a look may paint the net's posts
   private readonly spares: readonly Material[]; // never shown; they keep the shaders of the lit frames and table top
   private readonly contact: ContactShadow;
   private readonly frameApi: LitRoomApi;
@@ -124,7 +125,9 @@ class DetailedRoom implements PreparedRoom {
       envMapIntensity: room.wallEnv,
     });
     this.tableSide = material({ color: 0xe8e8e8, roughness: 0.35 });
-    this.metal = material({ color: 0x33363c, roughness: 0.34, metalness: 0.65 });
+    const metal = { color: 0x33363c, roughness: 0.34, metalness: 0.65 };
+    this.frameMetal = material(metal);
+    this.postMetal = material(metal);
 
     const top = tableTop.material[topFace];
     const picture = top instanceof MeshBasicMaterial ? top.map : null;
@@ -161,7 +164,7 @@ class DetailedRoom implements PreparedRoom {
   }
 
   private get materials(): Material[] {
-    return [this.floor, this.wall, this.tableSide, this.metal, ...this.spares];
+    return [this.floor, this.wall, this.tableSide, this.frameMetal, this.postMetal, ...this.spares];
   }
 
   apply(): void {
@@ -192,7 +195,8 @@ class DetailedRoom implements PreparedRoom {
       [floor, this.floor],
       ...walls.map((mesh) => [mesh, this.wall] as const),
       [tableTop, tableTop.material.map((own, face) => (face === topFace ? own : this.tableSide))],
-      ...[tableFrame, ...netPosts].map((mesh) => [mesh, this.metal] as const),
+      [tableFrame, this.frameMetal],
+      ...netPosts.map((mesh) => [mesh, this.postMetal] as const),
     ]);
   }
 

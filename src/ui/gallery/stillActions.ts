@@ -44,6 +44,7 @@ export const stillOnline: OnlineActions = {
 export const stillActions: MenuActions = {
   account: stillAccount,
   online: stillOnline,
+  store: { open: nothing },
   mainShown: nothing,
   checkConfirmation: nothing,
   quickMatch: nothing,

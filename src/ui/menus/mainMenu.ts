@@ -49,7 +49,6 @@ export function showMainMenu(menus: Menus): void {
 
 function entries(menus: Menus): Child[] {
   const { actions } = menus;
-  const { store } = actions;
   const newcomer = isNewcomer(menus);
   const playNow = newcomer || isNative;
   const startNow = (): void => (newcomer ? startPlayNow(menus) : menus.quick(() => menus.main()));
@@ -65,7 +64,7 @@ function entries(menus: Menus): Child[] {
     slab('Multiplayer', 'sword', 'menu-multi', () => menus.online.multi()),
     slab('How to play', 'graduationCap', 'menu-howto', () => actions.howToPlay()),
     slab('Settings', 'gearSix', 'menu-settings', () => menus.settings()),
-    store && slab('Store & Inventory', 'storefront', 'menu-looks', () => store.open()),
+    slab('Store & Inventory', 'storefront', 'menu-looks', () => actions.store.open()),
   ];
 }
 

@@ -1,0 +1,48 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { openGame } from './browser';
+
+/** Painted looks, looks from pictures, and effects of all kinds. */
+const dresses = [
+  'paddle-phoenix ball-supernova trail-silk table-aurora net-honeycomb background-midnight',
+  'paddle-moon ball-saturn trail-soap table-hearth net-ribbon background-alps',
+  'paddle-panda ball-sun trail-zip table-reactor net-laser background-garden-lanterns',
+];
+const classic = 'paddle-classic ball-classic trail-classic table-classic net-classic background-classic';
+
+const until = (page: Page, condition: string) =>
+  expect.poll(() => page.evaluate(condition), { timeout: 60_000 }).toBe(true);
+
+async function wear(page: Page, dress: string): Promise<void> {
+  const looks = JSON.stringify(Object.fromEntries(dress.split(' ').map((id) => [id.split('-')[0], id])));
+  await page.evaluate(`__brimLooks.setLooks(0, ${looks}), __brimLooks.setOwnLooks(${looks})`);
+  await page.waitForTimeout(1000); // a few frames, in which its pictures come
+  await until(page, '__brimScene.textureJobs() === 0');
+}
+
+it('the arena dresses in many looks, and gives back all that they took', async () => {
+  const { page, finish } = await openGame({
+    path: '/?debug&gfx=high',
+    viewport: { width: 480, height: 270 },
+  });
+  await until(page, "__brimScene.state() === 'kept'");
+  await page.evaluate(
+    "fetch('/api/catalog').then((answer) => answer.json()).then(__brimLooks.installCatalogue)",
+  );
+
+  const memory: unknown[] = [];
+  for (let round = 0; round < 2; round++) {
+    for (const dress of dresses) {
+      await wear(page, dress);
+      expect(await page.evaluate('__brimLooks.shown().textures.length')).toBeGreaterThan(3);
+    }
+    await wear(page, classic);
+    memory.push(
+      await page.evaluate(`({ textures: __brimScene.info().textures, geometries: __brimScene.info().geometries,
+        looks: __brimLooks.shown().textures })`),
+    );
+  }
+  expect(memory[1]).toEqual(memory[0]);
+  expect(memory[0]).toMatchObject({ looks: [] });
+  await finish();
+});

@@ -1,0 +1,25 @@
+import type { Page } from 'playwright-core';
+import { ScriptedPlayer } from './scriptedPlayer';
+
+/** Side 0 plays. Side 1 tosses the ball and lets it drop, or nobody would ever lead by two. */
+export async function playMatch(pages: readonly Page[], isOver: () => Promise<boolean>): Promise<void> {
+  await Promise.all(pages.map((page) => page.waitForFunction(() => __brim.state() !== null)));
+  const sides = await Promise.all(pages.map((page) => page.evaluate(() => __brim.side())));
+  const guest = pages[sides.indexOf(1)];
+  let ended = false;
+  const hasEnded = async (): Promise<boolean> => {
+    ended ||= await isOver();
+    return ended;
+  };
+  const dropBalls = async (): Promise<void> => {
+    while (!(await hasEnded())) {
+      const isToServe = await guest.evaluate(() => {
+        const match = __brim.state();
+        return match?.phase === 'serveReady' && match.rally.server === 1;
+      });
+      if (isToServe) await guest.mouse.click(480, 400);
+      await guest.waitForTimeout(100);
+    }
+  };
+  await Promise.all([new ScriptedPlayer(pages[sides.indexOf(0)]).playUntil(hasEnded), dropBalls()]);
+}

@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { expect, inject, it } from 'vitest';
+import { launchBrowser } from './browser';
+
+/** The Store on its gallery page, where a toy of a server sells. The player has 1,250 Bolts; Lava costs 500. */
+async function openStore(sheet: string): Promise<Page> {
+  const page = await (await launchBrowser()).newPage();
+  await page.goto(`${inject('gallery')}../../looks/store/gallery/store.html#${sheet}`);
+  await page.getByTestId('looks-menu').waitFor();
+  return page;
+}
+
+const setToy = (page: Page, change: object): Promise<unknown> =>
+  page.evaluate((values) => Object.assign(Reflect.get(window, 'toy'), values), change);
+
+const press = (page: Page, testId: string): Promise<void> => page.getByTestId(testId).click();
+const textOf = (page: Page, testId: string): Promise<string> => page.getByTestId(testId).innerText();
+
+it('sells at no other price than the one that the player agreed to', async () => {
+  const page = await openStore('paddles');
+  await press(page, 'store-buy');
+  await setToy(page, { priceRise: 100 });
+  await press(page, 'store-buy-confirm');
+  expect(await textOf(page, 'looks-error')).toBe('The price has changed. Look again.');
+  expect(await textOf(page, 'store-balance')).toBe('1,250');
+
+  expect(await textOf(page, 'store-buy')).toContain('600'); // asks anew
+  await press(page, 'store-buy');
+  await press(page, 'store-buy-confirm');
+  expect(await textOf(page, 'store-bought')).toBe('Lava is yours.');
+  expect(await textOf(page, 'store-balance')).toBe('650');
+});
+
+it('knows a purchase whose answer was lost, and sells nothing twice', async () => {
+  const page = await openStore('paddles');
+  await setToy(page, { losesAnswers: true });
+  await press(page, 'store-buy');
+  await press(page, 'store-buy-confirm');
+  expect(await textOf(page, 'store-bought')).toBe('Lava is yours.');
+  expect(await textOf(page, 'store-balance')).toBe('750');
+  expect(await page.getByTestId('store-buy').count()).toBe(0);
+});
+
+it('keeps the shelf and the focus where they were while the player tries looks on', async () => {
+  const page = await openStore('paddles');
+  const scrolled = (): Promise<number> => page.getByTestId('looks-grid').evaluate((shelf) => shelf.scrollTop);
+  await page.getByTestId('look-paddle-phoenix').focus();
+  const before = await scrolled();
+  expect(before).toBeGreaterThan(0);
+  await page.keyboard.press('Enter');
+  expect(await page.getByTestId('look-detail').innerText()).toContain('Phoenix');
+  expect(await scrolled()).toBe(before);
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('data-testid'))).toBe(
+    'look-paddle-phoenix',
+  );
+});
