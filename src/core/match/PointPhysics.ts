@@ -2,8 +2,8 @@
  * The physics of a match, point by point: wind and slow motion change between points, and each side's rubber and
  * the computer's blade have configs of their own.
  *
- * Every variant is made once and kept, because the caches of the flight and stroke code go by the identity of a
- * config. Variants are found by their values, so that a restored state finds the same ones.
+ * A variant is kept for some points after its own, because the caches of the flight and stroke code go by the identity
+ * of a config. Variants are found by their values, so that a restored state finds the same ones.
  */
 
 import { scale, type Vec3, vec } from '#core/maths/vec3';
@@ -31,6 +31,7 @@ export interface PhysicsVariant {
 }
 
 const calm = vec();
+const kept = 8; // variants
 
 export class PointPhysics {
   readonly profile: MeasuredProfile | null; // null in the classic engine
@@ -75,6 +76,7 @@ export class PointPhysics {
     if (known) return known;
     const made = this.makeVariant(wind, slow);
     this.variants.push(made);
+    if (this.variants.length > kept) this.variants.shift();
     return made;
   }
 
