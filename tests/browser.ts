@@ -7,6 +7,10 @@ export const sizes = {
   landscape: { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2 },
 } satisfies Record<string, BrowserContextOptions>;
 
+/** Asked from outside: the page's content policy lets it evaluate no text by itself. */
+export const until = (page: Page, condition: string) =>
+  expect.poll(() => page.evaluate(condition), { timeout: 60_000 }).toBe(true);
+
 let browser: Promise<Browser> | null = null;
 
 export function launchBrowser(): Promise<Browser> {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { openGame } from './browser';
+import { openGame, until } from './browser';
 
 const viewport = { width: 480, height: 270 };
 
@@ -10,19 +10,19 @@ const picture = (page: Page) =>
 
 it('the detailed room takes the place of the plain one, and outlives a lost picture', async () => {
   const low = await openGame({ path: '/?debug&gfx=low', viewport });
-  await low.page.waitForFunction('__brimScene.info().calls > 0');
+  await until(low.page, '__brimScene.info().calls > 0');
   const plain = await picture(low.page);
   await low.finish();
 
   const { page, finish } = await openGame({ path: '/?debug&gfx=high', viewport });
-  await page.waitForFunction("__brimScene.state() === 'kept'");
+  await until(page, "__brimScene.state() === 'kept'");
   const detailed = await picture(page);
   expect(detailed).not.toEqual(plain);
 
   await page.evaluate('__brimScene.loseContext()');
-  await page.waitForFunction('__brimScene.contextLost()');
+  await until(page, '__brimScene.contextLost()');
   await page.evaluate('__brimScene.restoreContext()');
-  await page.waitForFunction('!__brimScene.contextLost()');
+  await until(page, '!__brimScene.contextLost()');
   expect(await picture(page)).toEqual(detailed);
   await finish();
 });

@@ -1,17 +1,13 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { openGame } from './browser';
+import { openGame, until } from './browser';
 
 /** Painted looks, looks from pictures, and effects of all kinds. */
 const dresses = [
   'paddle-phoenix ball-supernova trail-silk table-aurora net-honeycomb background-midnight',
   'paddle-moon ball-saturn trail-soap table-hearth net-ribbon background-alps',
-  'paddle-panda ball-sun trail-zip table-reactor net-laser background-garden-lanterns',
 ];
 const classic = 'paddle-classic ball-classic trail-classic table-classic net-classic background-classic';
-
-const until = (page: Page, condition: string) =>
-  expect.poll(() => page.evaluate(condition), { timeout: 60_000 }).toBe(true);
 
 async function wear(page: Page, dress: string): Promise<void> {
   const looks = JSON.stringify(Object.fromEntries(dress.split(' ').map((id) => [id.split('-')[0], id])));

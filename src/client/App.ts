@@ -35,14 +35,12 @@ import { Hud } from '#ui/hud/Hud';
 import { isLandscapePhone } from '#ui/hud/ScoreTileVisibility';
 import { Menus } from '#ui/menus/Menus';
 import { RollOverlay } from '#ui/online/RollOverlay';
-import { StatsPanel } from '#ui/StatsPanel';
 import { watchSoftKeyboard } from '#ui/softKeyboard';
 import { Awards } from './app/Awards';
 import { onBackButton } from './app/backButton';
 import { ComputerMatches } from './app/ComputerMatches';
 import { Court } from './app/Court';
 import { Drills } from './app/Drills';
-import { type DebugApi, makeDebugApi } from './app/debugApi';
 import { GraphicsLoss } from './app/GraphicsLoss';
 import { InboxWatch } from './app/InboxWatch';
 import { Links } from './app/Links';
@@ -142,7 +140,6 @@ export class App {
       syncFullscreenButtons(ui, on);
       track('fullscreen_toggled', { on, mode: touch ? 'touch' : 'pc' });
     });
-    const stats = new StatsPanel(ui);
     const menus = new Menus(ui, makeMenuActions(this), () => prefs.settings);
     watchResultCelebration(menus.root);
     const consent = new ConsentDialog(document.body, (record) => {
@@ -181,7 +178,8 @@ export class App {
       idle: () => court.isFree && !document.hidden,
       expose: (use) => trackNotice('flag_exposed', { ...use }),
     });
-    const service = new ServiceWatch({ account, court, flags, menus, stats });
+    const statsFeed = new StatsFeed({ ui, arena, court, input });
+    const service = new ServiceWatch({ account, court, flags, menus, statsFeed });
     const storeHost = new StoreHost({ touch, account, arena, looks, menus, prefs, service, store });
     const visitor = new Visitor({
       touch,
@@ -238,7 +236,6 @@ export class App {
     this.visitor = visitor;
     this.service = service;
     this.reveal = reveal;
-    const statsFeed = new StatsFeed({ arena, court, input, stats });
     this.loop = new MainLoop({
       arena,
       consent,
@@ -278,7 +275,7 @@ export class App {
 
     const saved = loadRejoin();
     const asked = saved ? null : links.openAddress();
-    if (saved) online.start({ kind: 'resume', saved });
+    if (saved) void online.start({ kind: 'resume', saved });
     else if (!asked) menus.main();
 
     sfx.loadSamplesAfterFirstFrame();
@@ -293,10 +290,6 @@ export class App {
 
   start(): void {
     this.loop.start();
-  }
-
-  debugApi(): DebugApi {
-    return makeDebugApi(this);
   }
 
   private resize(): void {

@@ -40,21 +40,26 @@ async function startGame(): Promise<void> {
 
   const start = await createArena();
   bootMark('arena');
-  if (start.arena) bootApp(start.arena, start.attempts);
-  else showNoGraphics(start.failure, start.attempts);
+  if (!start.arena) {
+    showNoGraphics(start.failure, start.attempts);
+    return;
+  }
+  const isDebugged = new URLSearchParams(location.search).has('debug');
+  const debug = isDebugged ? await import('./app/debugApi') : null; // before the game, so that its tests find it
+  const app = bootApp(start.arena, start.attempts);
+  if (!debug) return;
+  Object.assign(window, { __brim: debug.makeDebugApi(app) });
+  app.ambience.ensure(); // plays any city from the console
 }
 
-function bootApp(arena: Arena, attempts: number): void {
+function bootApp(arena: Arena, attempts: number): App {
   deferFlags();
   const app = new App(arena);
   bootMark('menu');
   app.start();
   afterTwoFrames(prepareEngine); // from now on a match can begin, with or without a connection
   if (attempts > 1) productEvent('graphics_retry', { attempts, recovered: true });
-  if (new URLSearchParams(location.search).has('debug')) {
-    Object.assign(window, { __brim: app.debugApi() });
-    app.ambience.ensure(); // plays any city from the console
-  }
+  return app;
 }
 
 function showNoGraphics(failure: GraphicsFailure, attempts: number): void {

@@ -14,9 +14,8 @@ import {
 } from '#core/match/matchRules';
 import { isRecord } from '#core/maths/canonicalJson';
 import type { Side } from '#core/physics/physicsConfig';
-import type { PlayerSummary } from '#wire/account';
+import { type PlayerSummary, parsePlayerSummary } from '#wire/account';
 import { isNumber, isText, listOf, numberOr, textOr } from '#wire/readFields';
-import { parsePlayerSummary } from '#wire/signalling';
 import { isNative } from './platform';
 
 export interface RejoinRecord {

@@ -29,7 +29,7 @@ export class NetLook {
       const { picture, accent } = style;
       const texture = (part: 'mesh' | 'tape') =>
         textures.get(id, part, () => netPictureTexture(picture[part], part, accent));
-      this.hang(0xffffff, texture('mesh'), 0xffffff, texture('tape'));
+      this.hang(texture('mesh'), texture('tape'), 0xffffff);
       const fx = netPictureFx.find((name) => name === style.fx) ?? 'none';
       this.fx.set(isStill && fx === 'ripple' ? 'none' : fx, accent);
       return;
@@ -37,17 +37,16 @@ export class NetLook {
     const { weave, cords, tape } = style;
     const mesh =
       weave === 'square' ? targets.classic.net : textures.get(id, 'mesh', () => netMeshTexture(weave));
-    this.hang(0xffffff, mesh, tape, null);
+    this.hang(mesh, null, tape);
     this.fx.set(cords === 0xffffff ? 'none' : 'dyed', cords);
   }
 
-  private hang(cords: number, mesh: Texture, tape: number, tapePicture: Texture | null): void {
+  private hang(cords: Texture, tape: Texture | null, tapeColour: number): void {
     const { netCords, netTape } = this.targets;
-    netCords.color.set(cords);
-    netCords.map = mesh;
-    netTape.color.set(tape);
-    if ((netTape.map === null) !== (tapePicture === null)) netTape.needsUpdate = true;
-    netTape.map = tapePicture;
+    netCords.map = cords;
+    if ((netTape.map === null) !== (tape === null)) netTape.needsUpdate = true;
+    netTape.map = tape;
+    netTape.color.set(tapeColour);
   }
 
   touch(x: number): void {

@@ -4,6 +4,7 @@
  * The wardrobe says which looks show, and a class for each kind of look puts them on. Every setter ends in `refresh`,
  * which puts on all of them anew: what shows already stays as it is.
  */
+import { clientConfig } from '#clientConfig';
 import { isBuiltinLook } from '#core/catalogue/builtInCatalogue';
 import type { LookSet } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
@@ -33,6 +34,9 @@ type PerSide<T> = [T, T];
 const sides = [0, 1] as const;
 
 export class SceneLooks implements SceneLooksPort {
+  spinHints = true; // trails take the colour of the ball's spin
+  trailMs = 90;
+
   private readonly wardrobe = new Wardrobe();
   private readonly textures = new LookTextures();
   private readonly paddles: Readonly<PerSide<PaddleLook>>;
@@ -42,15 +46,13 @@ export class SceneLooks implements SceneLooksPort {
   private readonly background: BackgroundLook;
   private readonly demoBall = new DemoBall();
 
-  spinHints = true; // trails take the colour of the ball's spin
-  trailMs = 90;
-
   private effects: LiveEffects | null = null; // until they have loaded
   private trails: BallTrails | null = null;
   private timeS = 0;
   private viewSide: Side = 0;
   private isLowCost = false;
   private isArcade = false;
+  private isDemo = false;
   private hasTornado = false; // a tornado stroke is in flight
   private readonly tourPaddles: PerSide<TourPaddleSpec | null> = [null, null];
   private readonly opponentFx: PerSide<OpponentFx | null> = [null, null];
@@ -210,7 +212,8 @@ export class SceneLooks implements SceneLooksPort {
   /** What is tried on is shown in flight. */
   demoFrame(frame: ArenaFrame): ArenaFrame {
     const { ball, demoBall, timeS, viewSide, wardrobe } = this;
-    if (frame.ballVisible || !(wardrobe.isTryingOn('ball') || wardrobe.isTryingOn('trail'))) return frame;
+    this.isDemo = !frame.ballVisible && (wardrobe.isTryingOn('ball') || wardrobe.isTryingOn('trail'));
+    if (!this.isDemo) return frame;
     return demoBall.fly(frame, timeS, viewSide, () => ball.contact('hit', null, 0.8));
   }
 
@@ -239,7 +242,7 @@ export class SceneLooks implements SceneLooksPort {
     if (!trails) return;
     trails.viewSide = this.viewSide;
     trails.spinHints = this.spinHints;
-    trails.trailMs = this.trailMs;
+    trails.trailMs = this.isDemo ? clientConfig.visuals.ballTrail.maxMs : this.trailMs; // the demo ball is slow
     trails.tornado = this.hasTornado;
     trails.update(frame, dtS);
   }

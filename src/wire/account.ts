@@ -1,9 +1,9 @@
 /** The signed-in player and what the server answers about results. Times are ms since the epoch. */
 
-import type { LookSet } from '#core/catalogue/lookTypes';
-import type { RubberKind } from '#core/match/matchRules';
+import { type LookSet, lookTypes } from '#core/catalogue/lookTypes';
+import { parseRubber, type RubberKind } from '#core/match/matchRules';
 import { isRecord } from '#core/maths/canonicalJson';
-import { isNumber, isText } from './readFields';
+import { isNumber, isText, numberOr } from './readFields';
 
 export interface WinsAndLosses {
   wins: number;
@@ -88,6 +88,28 @@ export interface PlayerSummary {
   guest?: boolean;
   looks?: Partial<LookSet>;
   rubber?: RubberKind;
+}
+
+export function parsePlayerSummary(value: unknown): PlayerSummary | null {
+  if (!isRecord(value)) return null;
+  const { id, name, country, rating, level, resets, guest, looks } = value;
+  if (!isText(id) || !isText(name) || !isText(country) || !isNumber(rating)) return null;
+  const rubber = parseRubber(value.rubber);
+  return {
+    id,
+    name,
+    country,
+    rating,
+    level: numberOr(1, level),
+    resets: numberOr(0, resets),
+    ...(guest === true && { guest }),
+    ...(isRecord(looks) && {
+      looks: Object.fromEntries(
+        lookTypes.map((type) => [type, looks[type]]).filter(([, look]) => isText(look)),
+      ),
+    }),
+    ...(rubber && { rubber }),
+  };
 }
 
 const xpNotes = ['short', 'forfeit', 'left', 'cap'] as const;

@@ -5,7 +5,7 @@
  * null and never throws. Scores, pauses and rubbers stand in the order of the sides: side 0 hosts the match.
  */
 
-import { type LookRoll, lookTypes } from '#core/catalogue/lookTypes';
+import type { LookRoll } from '#core/catalogue/lookTypes';
 import { normalizeLookRoll } from '#core/catalogue/sharedLooks';
 import {
   type ArcadeFlags,
@@ -16,12 +16,11 @@ import {
   parseArcadeFlags,
   parseEnvelope,
   parsePausesLeft,
-  parseRubber,
 } from '#core/match/matchRules';
 import type { MatchPhase } from '#core/match/matchState';
 import { isRecord } from '#core/maths/canonicalJson';
 import type { Side } from '#core/physics/physicsConfig';
-import { type PlayerSummary, parseXpUpdate, type RatingUpdate } from './account';
+import { type PlayerSummary, parsePlayerSummary, parseXpUpdate, type RatingUpdate } from './account';
 import { isNumber, isText, listOf, numberOr, textOr } from './readFields';
 
 /** Goes up with every change that an older page or server would misread. */
@@ -305,28 +304,6 @@ function parseIceServer(value: unknown): IceServer | null {
   if (urls.length === 0 || !urls.every((url) => /^(?:stun|turn)s?:./.test(url))) return null;
   if (isText(username) && isText(credential)) return { urls, username, credential };
   return urls.some((url) => url.startsWith('turn')) ? null : { urls };
-}
-
-export function parsePlayerSummary(value: unknown): PlayerSummary | null {
-  if (!isRecord(value)) return null;
-  const { id, name, country, rating, level, resets, guest, looks } = value;
-  if (!isText(id) || !isText(name) || !isText(country) || !isNumber(rating)) return null;
-  const rubber = parseRubber(value.rubber);
-  return {
-    id,
-    name,
-    country,
-    rating,
-    level: numberOr(1, level),
-    resets: numberOr(0, resets),
-    ...(guest === true && { guest }),
-    ...(isRecord(looks) && {
-      looks: Object.fromEntries(
-        lookTypes.map((type) => [type, looks[type]]).filter(([, look]) => isText(look)),
-      ),
-    }),
-    ...(rubber && { rubber }),
-  };
 }
 
 const clientParsers = new Map<string, Parse<ClientMessage>>(Object.entries(fromClient));

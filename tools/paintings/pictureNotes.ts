@@ -25,8 +25,8 @@ export const tableColours: Colours<'surface' | 'highlight'> = {
 };
 
 const backgroundColours: Colours<'sky' | 'wall' | 'floor'> = {
-  'background-hall': { sky: 0x0b0f1c, wall: 0x2a3350, floor: 0x8d3040 },
-  'background-rooftop': { sky: 0x1a1650, wall: 0x3a2262, floor: 0x2a2f63 },
+  'background-hall': { sky: 0x0b0f1c, wall: 0x2a3350, floor: 0xb08078 },
+  'background-rooftop': { sky: 0x1a1650, wall: 0x3a2262, floor: 0x8a90d0 },
   'background-alps': { sky: 0x5a6ea4, wall: 0x6c7396, floor: 0xb9c8dd },
   'background-reef': { sky: 0x137c9c, wall: 0x0a4a74, floor: 0xb9a77c },
   'background-garden': { sky: 0x5a3f7a, wall: 0x8a4c6a, floor: 0x7a7284 },

@@ -7,7 +7,7 @@ export const plainBackgrounds: readonly (SoldLook & { style: PlainBackgroundStyl
     name: 'Midnight Blue',
     tier: 'common',
     price: 100,
-    style: { sky: 0x1a2858, wall: 0x34488c, floor: 0x4a5c9c },
+    style: { sky: 0x1a2858, wall: 0x4a6cff, floor: 0x6f8cff },
   },
   {
     id: 'background-burgundy',

@@ -3,15 +3,18 @@
 import type { SoundEngine } from '#audio/SoundEngine';
 import { earnSummary } from '#elements/boltsTexts';
 import type { ApiClient, ResultReport } from '#net/ApiClient';
+import { ApiError } from '#net/ApiError';
 import { productEvent } from '#net/productAnalytics';
 import type { StoreClient } from '#net/StoreClient';
 import type { Menus } from '#ui/menus/Menus';
 import type { XpKind } from '#ui/menus/result';
 import type { XpUpdate } from '#wire/account';
-import { type Earning, economyDefaults } from '#wire/store';
+import { type Earning, economyDefaults, type ResultEarn } from '#wire/store';
 import type { Court } from './Court';
 import type { Visitor } from './Visitor';
 import { xpHeadsUp } from './xpHeadsUp';
+
+const restsMs = [0, 2000, 5000, 15_000, 60_000] as const; // before each attempt to report a match
 
 interface Parts {
   readonly court: Court;
@@ -20,6 +23,11 @@ interface Parts {
   readonly sfx: SoundEngine;
   readonly store: StoreClient;
   readonly visitor: Visitor;
+}
+
+interface Answer {
+  readonly xp: XpUpdate | null;
+  readonly earned: ResultEarn | null;
 }
 
 interface XpNews {
@@ -33,15 +41,32 @@ export class Awards {
 
   /** Without an answer the result screen just says nothing about it. */
   async report(result: ResultReport): Promise<void> {
-    const { account, court, store } = this.parts;
+    const { court, store } = this.parts;
     const { session } = court;
-    if (!account.loggedIn) return;
-    const xp = await account.reportSingleResult(result).catch(() => null);
-    const earned = account.lastResultBolts;
+    const answer = await this.tell(result);
+    if (!answer) return;
+    const { xp, earned } = answer;
     const shown = court.moment === 'result' && court.session === session;
     if (earned && store.state) store.state.bolts = earned.balance;
     if (xp) this.take(xp, { shown, kind: 'ai' });
     if (earned && shown) this.showBolts(earned);
+  }
+
+  /** While the server is out of reach it is told again: it counts the same result once. */
+  private async tell(result: ResultReport): Promise<Answer | null> {
+    const { account } = this.parts;
+    const player = account.me?.id;
+    for (const restMs of restsMs) {
+      await new Promise((resolve) => setTimeout(resolve, restMs));
+      if (!player || account.me?.id !== player) return null;
+      try {
+        const xp = await account.reportSingleResult(result);
+        return { xp, earned: account.lastResultBolts };
+      } catch (error) {
+        if (!(error instanceof ApiError && error.code === 'network')) return null;
+      }
+    }
+    return null;
   }
 
   take(xp: XpUpdate, { shown, kind, won }: XpNews): void {

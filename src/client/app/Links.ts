@@ -13,6 +13,7 @@ import { ApiError } from '#net/ApiError';
 import { track } from '#net/usageEvents';
 import type { ConsentDialog } from '#ui/consent/ConsentDialog';
 import type { Menus } from '#ui/menus/Menus';
+import type { AccountUser } from '#wire/account';
 import type { Court } from './Court';
 import { shellEvent } from './shellReports';
 import type { Visitor } from './Visitor';
@@ -103,10 +104,10 @@ export class Links {
       (error: unknown) => error,
     );
     await this.signedIn;
-    const isConfirmed = refusal === null;
-    if (isConfirmed && account.token !== null) await account.init();
+    if (refusal === null && account.token !== null) await account.init();
     if (!court.isFree) return;
-    const isStale = refusal instanceof ApiError && refusal.code === 'invalid-token';
+    const isStale = isStaleLink(refusal);
+    const isConfirmed = refusal === null || (isStale && hasConfirmedEmail(account.me)); // opened twice
     const message = refusal instanceof ApiError && !isStale ? refusal.message : null;
     menus.accounts.emailConfirmResult(isConfirmed, message, () => {
       if (visitor.invite) menus.accounts.online(visitor.invite);
@@ -116,15 +117,18 @@ export class Links {
 
   private async checkReset(token: string): Promise<void> {
     const { account, court, menus } = this.parts;
-    const isGood = await account.checkReset(token).then(
-      () => true,
-      () => false,
-    );
+    const isStale = await account.checkReset(token).then(() => false, isStaleLink);
     if (!court.isFree) return;
-    if (isGood) menus.accounts.resetPassword(token);
-    else menus.accounts.resetExpired();
+    if (isStale) menus.accounts.resetExpired();
+    else menus.accounts.resetPassword(token); // also when nobody answered: the link may be good
   }
 }
+
+const isStaleLink = (refusal: unknown): boolean =>
+  refusal instanceof ApiError && refusal.code === 'invalid-token';
+
+const hasConfirmedEmail = (me: Readonly<AccountUser> | null): boolean =>
+  Boolean(me?.email && !me.pendingEmail);
 
 function readStartLinks(): StartLinks {
   const code = normalizeInviteCode(new URLSearchParams(location.search).get('join') ?? '');

@@ -19,7 +19,7 @@ import type { Menus } from '#ui/menus/Menus';
 import type { ActiveSession } from './activeSession';
 import { afterTwoFrames, bootMark, liftBootCover, waitBootMark } from './bootCover';
 import type { Court } from './Court';
-import { showLoadFailure } from './loadFailure';
+import { showLoadFailure } from './loadPart';
 import type { PaddleControl } from './PaddleControl';
 import type { SceneReveal } from './SceneReveal';
 import type { Sessions } from './Sessions';

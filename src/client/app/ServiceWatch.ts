@@ -1,14 +1,13 @@
 /** Keeps the menus in step with what the operators set on the server. */
 
-import { buildSettings } from '#buildSettings';
 import type { ApiClient } from '#net/ApiClient';
 import { statsPanelAllowed } from '#net/accountFacts';
 import type { FlagsClient } from '#net/FlagsClient';
 import type { Menus } from '#ui/menus/Menus';
-import type { StatsPanel } from '#ui/StatsPanel';
 import { serviceConfigSignature } from '#ui/serviceStatus';
 import type { PublicConfig } from '#wire/publicConfig';
 import type { Court } from './Court';
+import type { StatsFeed } from './StatsFeed';
 
 const pollMs = 30_000;
 
@@ -17,7 +16,7 @@ interface Parts {
   readonly court: Court;
   readonly flags: FlagsClient;
   readonly menus: Menus;
-  readonly stats: StatsPanel;
+  readonly statsFeed: StatsFeed;
 }
 
 export class ServiceWatch {
@@ -43,7 +42,7 @@ export class ServiceWatch {
       this.parts.flags.check(config.flagsRevision);
     }
     this.allowStats();
-    this.parts.stats.setVersions(buildSettings.appVersion, this.serverVersion);
+    this.parts.statsFeed.setServerVersion(this.serverVersion);
   }
 
   private apply(config: PublicConfig): void {
@@ -71,7 +70,7 @@ export class ServiceWatch {
   }
 
   allowStats(): void {
-    const { stats, account } = this.parts;
-    stats.setAllowed(statsPanelAllowed(account.me, this.config?.debugPanel === true));
+    const { account, statsFeed } = this.parts;
+    void statsFeed.allow(statsPanelAllowed(account.me, this.config?.debugPanel === true));
   }
 }

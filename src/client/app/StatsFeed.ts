@@ -1,20 +1,33 @@
+/** Tells the statistics panel of every frame, always in the same record. The panel loads for those who may see it. */
+
+import { buildSettings } from '#buildSettings';
 import type { PointerInput } from '#client/input/PointerInput';
 import type { Arena } from '#render/Arena';
-import type { StatsFrame, StatsPanel } from '#ui/StatsPanel';
+import type { OnlineLink, StatsFrame, StatsPanel } from '#ui/StatsPanel';
+import type { ActiveSession } from './activeSession';
 import type { Court } from './Court';
 
 type Writable<Record> = { -readonly [Field in keyof Record]: Record[Field] };
 
 interface Parts {
+  readonly ui: HTMLElement;
   readonly arena: Arena;
   readonly court: Court;
   readonly input: PointerInput;
-  readonly stats: StatsPanel;
 }
 
-/** Tells the statistics panel of every frame, always in the same record. */
 export class StatsFeed {
+  private panel: StatsPanel | null = null;
+  private isAllowed = false;
+  private serverVersion = '…';
   private readonly report: Writable<StatsFrame>;
+  private readonly link: Writable<OnlineLink> = {
+    signalingUp: false,
+    linkUp: false,
+    route: null,
+    iceRttMs: null,
+    drawnJump: { last: 0, max: 0 },
+  };
 
   constructor(private readonly parts: Parts) {
     const { arena, input } = parts;
@@ -34,9 +47,25 @@ export class StatsFeed {
     };
   }
 
+  setServerVersion(version: string): void {
+    this.serverVersion = version;
+    this.panel?.setVersions(buildSettings.appVersion, version);
+  }
+
+  async allow(isAllowed: boolean): Promise<void> {
+    this.isAllowed = isAllowed;
+    if (isAllowed && !this.panel) {
+      const loaded = await import('#ui/StatsPanel').catch(() => null); // asked for again with the next settings
+      if (loaded) this.panel ??= new loaded.StatsPanel(this.parts.ui);
+      this.setServerVersion(this.serverVersion);
+    }
+    this.panel?.setAllowed(this.isAllowed);
+  }
+
   frame(frameMs: number, inputLatencyMs: number | null): void {
-    const { report } = this;
-    const { arena, court, stats } = this.parts;
+    const { panel, report } = this;
+    if (!panel) return;
+    const { arena, court } = this.parts;
     const { presenter, session } = court;
     const { domElement } = arena.renderer;
     report.frameMs = frameMs;
@@ -49,6 +78,19 @@ export class StatsFeed {
     report.physics = session?.s.physics ?? null;
     report.tick = presenter?.view?.tick ?? null;
     report.phase = presenter?.view?.phase ?? null;
-    stats.update(report);
+    report.online = this.linkOf(session);
+    panel.update(report);
+  }
+
+  private linkOf(session: ActiveSession | null): OnlineLink | null {
+    if (session?.kind !== 'online') return null;
+    const { link } = this;
+    const { signalingUp, linkUp, linkRoute, iceRttMs, presenter } = session.s;
+    link.signalingUp = signalingUp;
+    link.linkUp = linkUp;
+    link.route = linkRoute;
+    link.iceRttMs = iceRttMs;
+    if (presenter) link.drawnJump = presenter.drawnJump;
+    return link;
   }
 }

@@ -13,7 +13,7 @@ import type { StoreClient } from '#net/StoreClient';
 import type { Arena } from '#render/Arena';
 import { emailLockTexts } from '#ui/account/emailNotices';
 import type { Menus } from '#ui/menus/Menus';
-import { showLoadFailure } from './loadFailure';
+import { loadPart } from './loadPart';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
 import type { ServiceWatch } from './ServiceWatch';
@@ -48,13 +48,8 @@ export class StoreHost {
   /** With a look, the Store opens at it. */
   async open(from: Opener, look?: LookItem): Promise<void> {
     const { account, menus } = this.parts;
-    const before = menus.screen?.dataset.testid;
-    const loaded = await loadStore().catch(() => null);
-    if (menus.screen?.dataset.testid !== before) return; // the player has gone elsewhere meanwhile
-    if (!loaded) {
-      showLoadFailure(menus, 'The Store did not load');
-      return;
-    }
+    const loaded = await loadPart(menus, loadStore, 'The Store did not load');
+    if (!loaded) return;
     const { newStoreView, storeOpened, storeViewAt } = loaded.views;
     this.view = look ? storeViewAt(look) : (this.view ?? newStoreView());
     storeOpened(this.view, from, account.looks?.owned ?? []);

@@ -27,6 +27,7 @@ const linkScreens = [
 ] as const;
 
 const recheckMs = 5000;
+const askAgainMs = 15_000;
 
 /** All that the server may tell players apart by; empty when nobody is signed in. */
 export function flagsSubject(me: Readonly<AccountUser> | null): string {
@@ -62,9 +63,25 @@ export class Visitor {
     flags.onFlags(() => this.redrawMainMenu());
     await account.init();
     tellFlags();
+    this.met();
+    this.askAgain();
+  }
+
+  private met(): void {
     this.describe();
     this.refreshScreens();
     void this.loadStore();
+  }
+
+  /** The server may have been out of reach when the page opened. */
+  private askAgain(): void {
+    const { account } = this.parts;
+    if (account.token === null || account.loggedIn) return;
+    setTimeout(async () => {
+      await account.init();
+      if (account.loggedIn) this.met();
+      this.askAgain();
+    }, askAgainMs);
   }
 
   /** The player has just signed in. */

@@ -1,10 +1,11 @@
-/** Who may play online, and as whom. */
+/** Who may play online, and as whom. The match itself loads when it is first asked for. */
 
+import { loadPart } from '#client/app/loadPart';
 import type { PlayerPrefs } from '#client/app/PlayerPrefs';
 import { isEmailLocked } from '#net/accountFacts';
 import type { LinkConditions } from '#net/linkConditions';
 import type { PlayerSummary } from '#wire/account';
-import { OnlineRun, type OnlineWays, type RunParts } from './OnlineRun';
+import type { OnlineWays, RunParts } from './OnlineRun';
 import type { OnlineIntent } from './onlineIntent';
 
 interface Parts extends RunParts {
@@ -27,10 +28,10 @@ export class OnlinePlay implements OnlineWays {
   async request(intent: OnlineIntent): Promise<void> {
     const isRoom = intent.kind === 'create' || intent.kind === 'join';
     if (isRoom && !intent.guest) await this.parts.looks.syncRubber();
-    this.start(intent);
+    await this.start(intent);
   }
 
-  start(intent: OnlineIntent): void {
+  async start(intent: OnlineIntent): Promise<void> {
     const { account, menus, prefs, sessions, touch } = this.parts;
     const me = this.identity(intent);
     if (!me) {
@@ -43,9 +44,15 @@ export class OnlinePlay implements OnlineWays {
       else menus.main();
       return;
     }
+    if (intent.kind === 'resume') {
+      const { arcade, kind } = intent.saved;
+      menus.online.lobby({ s: 'connecting', resumed: true }, kind, arcade);
+    }
+    const loaded = await loadPart(menus, () => import('./OnlineRun'), 'Online play did not load');
+    if (!loaded) return;
     const { country, padSide } = prefs.settings;
     sessions.clearForLobby();
-    const run = new OnlineRun(
+    const run = new loaded.OnlineRun(
       {
         intent,
         me,

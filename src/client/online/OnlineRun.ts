@@ -64,7 +64,7 @@ export interface RunParts {
 
 /** Where a match leads. */
 export interface OnlineWays {
-  start(intent: OnlineIntent): void;
+  start(intent: OnlineIntent): Promise<void>;
   toOnline(): void; // the screen that online play is entered by
   requeue(): void;
   guestsRefused(): void;
@@ -403,7 +403,7 @@ export class OnlineRun implements OnlineHooks {
     if (!this.isActive) return;
     if (news.s === 'ready') {
       menus.setRematchState('starting');
-      this.ways.start({ kind: 'rematch', ticket: news.ticket, matchKind: this.match.kind });
+      void this.ways.start({ kind: 'rematch', ticket: news.ticket, matchKind: this.match.kind });
     } else if (news.s === 'closed') {
       if (this.isResultShown) menus.roomClosed(roomClosedText(news.reason, true));
     } else {
@@ -415,6 +415,6 @@ export class OnlineRun implements OnlineHooks {
     if (!this.isActive) return;
     this.parts.menus.setRematchState('starting');
     const handoff: HandOff | null = this.match.handOff();
-    if (handoff) this.ways.start({ kind: 'again', handoff, paired });
+    if (handoff) void this.ways.start({ kind: 'again', handoff, paired });
   }
 }

@@ -1,0 +1,33 @@
+import type { Menus } from '#ui/menus/Menus';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#ui/menus/panelScreen';
+
+/**
+ * Fetches a part of the game that loads on demand. Null when it didn't load, which the player is told, or when the
+ * player has gone elsewhere meanwhile.
+ */
+export async function loadPart<Part>(
+  menus: Menus,
+  load: () => Promise<Part>,
+  failure: string,
+): Promise<Part | null> {
+  const before = menus.screen?.dataset.testid;
+  const part = await load().catch(() => null);
+  if (menus.screen?.dataset.testid !== before) return null;
+  if (!part) showLoadFailure(menus, failure);
+  return part;
+}
+
+/** The connection is down, or the site has a newer version by now and the old files are gone: a fresh page helps. */
+export function showLoadFailure(menus: Menus, title: string): void {
+  menus.show(
+    panelScreen(
+      'load-failed',
+      title,
+      softLine('A part of the game did not load. Check your connection, then press Reload.'),
+      buttonRow(
+        backButton('load-failed-back', () => menus.main()),
+        mainButton('Reload', () => location.reload(), 'load-failed-reload', 'arrowCounterClockwise'),
+      ),
+    ),
+  );
+}
