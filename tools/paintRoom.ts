@@ -150,9 +150,9 @@ function normalPicture({ height, tileM }: Surface): Uint8Array {
 }
 
 /**
- * The hall as the table sees it. Most light comes from right above, some from over both ends, and the floor throws it
- * back: that is what metal legs shine with. Small lamps toward the corners show in the table top alone, since the floor
- * would mirror larger ones as haze beside the table. All four quarters are alike, so that no player faces the darker wall.
+ * The hall as the table sees it. Most light comes from right above and some from over both ends, where the floor mirrors
+ * none of it beside the table. The floor throws light back: that is what metal legs shine with. All four quarters are
+ * alike, so that no player faces the darker wall.
  */
 function hallLight(width: number, height: number): Uint8Array {
   const rgbe = new Uint8Array(width * height * 4);
@@ -174,13 +174,10 @@ function lightFrom(offSide: number, up: number): LinearColour {
   const ceiling = scaleLight([1, 0.93, 0.84], 0.4);
   const hall = mixLight(mixLight(floor, wall, smooth(-8, 2, up)), ceiling, smooth(38, 50, up));
 
-  const lamp: LinearColour = [1, 0.93, 0.82];
-  const white: LinearColour = [1, 0.98, 0.95];
-  const corners = band(offSide, 0.08, 0.105, 0.008) * band(up, 14, 28, 2);
   const ends = smooth(0.15, 0.18, offSide) * band(up, 46, 62, 3);
   const above = smooth(74, 79, up);
-  const cornersLit = mixLight(hall, scaleLight(lamp, 5), corners);
-  return mixLight(mixLight(cornersLit, scaleLight(white, 2.6), ends), scaleLight(lamp, 14), above);
+  const endsLit = mixLight(hall, scaleLight([1, 0.98, 0.95], 2.6), ends);
+  return mixLight(endsLit, scaleLight([1, 0.93, 0.82], 17), above);
 }
 
 /** 1 between two values, 0 outside them, with soft edges. */

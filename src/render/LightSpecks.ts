@@ -1,5 +1,6 @@
 /**
- * All light effects of the arena in two draw calls: what lies flat, under the player's own paddle, and what flies, over it.
+ * All light effects of the arena in two draw calls: what lies flat is drawn under the player's own paddle, what flies over
+ * it.
  *
  * A speck is written once, when it is launched; from then on the graphics card moves, sizes and fades it. When more
  * are launched than there is room for, the oldest go first.
