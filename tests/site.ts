@@ -9,11 +9,11 @@ export interface Site {
   stop(): Promise<void>;
 }
 
-/** Starts the built game on a free port, with a data folder of its own. */
-export async function startSite(): Promise<Site> {
+/** Starts the built game on a free port, with a data folder of its own. `settings` are variables of the server. */
+export async function startSite(settings: NodeJS.ProcessEnv = {}): Promise<Site> {
   const dataDir = mkdtempSync(join(tmpdir(), 'kestrova-'));
   const server: ChildProcess = spawn(process.execPath, ['dist/server/main.js'], {
-    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: dataDir },
+    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: dataDir, ...settings },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   const ended = new Promise<void>((resolve) => server.once('exit', () => resolve()));

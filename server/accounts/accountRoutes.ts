@@ -6,7 +6,7 @@ import { Fields } from '../http/Fields';
 import { fewTries } from '../http/guardRequests';
 import { Refusal } from '../http/Refusal';
 import type { Services } from '../services';
-import { readNewName, readNewPassword } from './accountFields';
+import { readCountry, readNewName, readNewPassword } from './accountFields';
 import { nameTaken } from './createAccount';
 import { eraseTime } from './deletion';
 import { leaderboard } from './leaderboard';
@@ -105,6 +105,13 @@ export function accountRoutes(app: FastifyInstance, services: Services): void {
         .execute();
       return { user: await readUser(services, id, tx) };
     });
+  });
+
+  app.put('/api/me/country', async (request) => {
+    const { account } = await sessions.require(request);
+    const country = readCountry(new Fields(request.body));
+    await database.db.updateTable('accounts').set({ country }).where('id', '=', account.id).execute();
+    return { user: await readUser(services, account.id) };
   });
 
   app.put('/api/me/loadout', async (request) => {

@@ -200,9 +200,12 @@ onBothDatabases((startServer) => {
     expect(listed).toEqual(['First', 'Second', expect.stringMatching(/^Player_/)]);
   });
 
-  test('the rubber is kept', async () => {
+  test('the rubber and the flag are kept', async () => {
     const server = await startServer();
     const { token } = await server.signUp('Anna');
+    const represent = (country: string) => server.call('PUT', '/api/me/country', { country }, token);
+    expect((await represent('FR')).body.user.country).toBe('FR');
+    expect((await represent('<b>')).status).toBe(400);
     const choose = (rubber: string) => server.call('PUT', '/api/me/loadout', { rubber }, token);
     expect((await choose('longPips')).body.user.loadout).toEqual({ rubber: 'longPips' });
     expect((await choose('velvet')).status).toBe(400);

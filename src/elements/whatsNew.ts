@@ -9,6 +9,9 @@ export const whatsNew: readonly Release[] = [
     date: '2027-01-01',
     items: [
       'Kestrova opens: 3D table tennis in your browser, by mouse, finger or touch pad.',
+      'Play strangers for your rating, or send a friend a link: no account needed.',
+      'With a free account your level, Bolts and looks follow you to every device.',
+      'The Store: paddles, balls, trails, tables, nets and halls for the Bolts you earn.',
       'Quick match against the computer at four levels, from Easy to Pro.',
       'Arcade rules: a focus meter, the Tornado shot, wind, a big ball and slow motion.',
       'Practice: free rallies, serves, and a Spin Lab whose ball machine plays every spin.',

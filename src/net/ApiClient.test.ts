@@ -41,6 +41,25 @@ it('signs in, sends the token along, keeps it for the next visit, and signs out'
   await logout;
 });
 
+it('a sign-in that the server has ended is over here too, unless another one began meanwhile', async () => {
+  const { api, answer } = await signedIn('ann');
+  const ended = vi.fn();
+  api.onEnded = ended;
+  const signedOut = { status: 401, body: { error: 'signed-out' } };
+  const early = api.resetLevel();
+  const login = api.login('ann', 'secret');
+  answer('POST /api/auth/login', { body: { token: 'token-2', user: user('ann') } });
+  await login;
+  answer('POST /api/me/reset-level', signedOut);
+  await expect(early).rejects.toMatchObject({ code: 'signed-out' });
+  expect([api.loggedIn, ended.mock.calls.length]).toEqual([true, 0]);
+
+  const late = api.resetLevel();
+  answer('POST /api/me/reset-level', signedOut);
+  await expect(late).rejects.toMatchObject({ code: 'signed-out' });
+  expect([api.loggedIn, api.token, ended.mock.calls.length]).toEqual([false, null, 1]);
+});
+
 it.each([
   [
     'a refusal',

@@ -62,6 +62,7 @@ export class ApiClient {
   lastResultBolts: ResultEarn | null = null;
   lastResultTour: TourReward | null = null;
   onMeChange: (() => void) | null = null;
+  onEnded: (() => void) | null = null; // the server ended this sign-in: another device has set a new password, say
   private deletionCancelled = false;
   private signIns = 0; // attempts of the player to sign in or out
   private readonly send: typeof fetch;
@@ -206,6 +207,10 @@ export class ApiClient {
 
   async rename(username: string): Promise<void> {
     await this.updateAccount('PUT', '/api/me/username', { username });
+  }
+
+  async setCountry(country: string): Promise<void> {
+    await this.updateAccount('PUT', '/api/me/country', { country });
   }
 
   async resetLevel(): Promise<void> {
@@ -371,8 +376,13 @@ export class ApiClient {
       if (response.status === 204) return null;
       const reply: unknown = await response.json().catch(() => null);
       if (abort.signal.aborted) throw ApiError.network();
-      if (!response.ok) throw ApiError.fromReply(isRecord(reply) ? reply : {}, response.status);
-      return reply;
+      if (response.ok) return reply;
+      const refusal = ApiError.fromReply(isRecord(reply) ? reply : {}, response.status);
+      if (refusal.code === 'signed-out' && token !== null && token === this.token) {
+        this.signOutLocal();
+        this.onEnded?.();
+      }
+      throw refusal;
     } finally {
       clearTimeout(timer);
     }

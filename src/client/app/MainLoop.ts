@@ -126,9 +126,10 @@ export class MainLoop {
     this.watchGraphics(session, isPlaying ? dt * 1000 : 0);
     consent.setIdle(court.isFree);
 
-    if (session && (presenter || moment !== 'lobby')) session.s.frame(dt, moment === 'pause');
+    const played = presenter || moment !== 'lobby' ? session : null;
+    if (played) played.s.frame(dt, !isPlaying);
     else if (this.menuWarm) this.drawMenuScene(dt);
-    reveal.frame(!court.isFree || this.menuWarm, !court.isFree);
+    reveal.frame(played !== null || this.menuWarm, played !== null);
     paddle.frame();
     this.measureLatency(presenter);
     statsFeed.frame(frameMs, this.inputLatencyMs);

@@ -34,13 +34,12 @@ export class Sessions {
 
   /** Ends what runs and makes room for a new session. */
   clear(): void {
-    const { hud, looks, menus } = this.parts;
+    const { hud, menus } = this.parts;
     this.makeRoom();
     menus.hide();
     hud.show(false); // lets go of the last match's score
     hud.show(true);
     hud.setPauseShown(true);
-    looks.apply();
   }
 
   /** The same for an online match, which begins on screens of its own. */
@@ -87,10 +86,9 @@ export class Sessions {
   }
 
   end(): void {
-    const { hud, looks } = this.parts;
+    const { hud } = this.parts;
     this.dispose();
     setPresenceInMatch(false);
-    looks.applyMenu();
     hud.show(false);
     hud.setNetStatus('');
     hud.setPing(null);
@@ -107,7 +105,7 @@ export class Sessions {
   }
 
   private dispose(): void {
-    const { arena, court, matches, onFree, prefs } = this.parts;
+    const { arena, court, looks, matches, onFree, prefs } = this.parts;
     const { session, presenter } = court;
     if (!session) return;
     matches.abandon('quit', rallyProps(presenter));
@@ -115,6 +113,8 @@ export class Sessions {
     session.s.dispose();
     void setMatchMode(false);
     arena.setOpponentFx(1, null);
+    arena.setViewSide(0); // online the player may have stood on the other
+    looks.applyMenu();
     prefs.applySpinHints();
     onFree();
   }

@@ -60,6 +60,10 @@ export class Visitor {
       onChange();
       tellFlags();
     };
+    account.onEnded = () => {
+      this.left();
+      this.refreshScreens();
+    };
     flags.onFlags(() => this.redrawMainMenu());
     await account.init();
     tellFlags();
@@ -68,6 +72,7 @@ export class Visitor {
   }
 
   private met(): void {
+    this.adoptFlag();
     this.describe();
     this.refreshScreens();
     void this.loadStore();
@@ -87,9 +92,16 @@ export class Visitor {
   /** The player has just signed in. */
   arrived(event: 'login' | 'signup_completed', method: string): void {
     productEvent(event, { method });
+    this.adoptFlag();
     this.parts.looks.applyMenu();
     this.describe();
     void this.loadStore();
+  }
+
+  /** The flag is the account's, on whatever device it was picked. */
+  private adoptFlag(): void {
+    const { account, prefs } = this.parts;
+    if (account.me) prefs.update({ country: account.me.country });
   }
 
   /** The player has signed out, or is no more. */

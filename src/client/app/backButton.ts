@@ -63,10 +63,13 @@ function findFirst(root: ParentNode, testIds: readonly string[]): HTMLElement | 
   return null;
 }
 
-/** Of a pause menu there is none: what it calls "Back" leaves the match. */
-export function findWayBack(screens: HTMLElement): HTMLElement | null {
-  const marked = findUsable(screens, '[data-testid$="-back"]');
-  if (marked || screens.querySelector('.pause-screen')) return marked;
+/** No pause menu has it: what that calls "Back" may leave the match. */
+export const findMarkedBack = (screens: HTMLElement): HTMLElement | null =>
+  findUsable(screens, '[data-testid$="-back"]');
+
+function findWayBack(screens: HTMLElement): HTMLElement | null {
+  const marked = findMarkedBack(screens);
+  if (marked) return marked;
   const buttons = [...screens.querySelectorAll<HTMLElement>('button')].filter(isUsable);
   return buttons.find((button) => /^back/i.test(button.textContent?.trim() ?? '')) ?? null;
 }

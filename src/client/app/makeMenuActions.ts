@@ -69,7 +69,15 @@ export function makeMenuActions(game: Parts): MenuActions {
     howToProgress: loadHowToProgress,
     locked: () => !game.account.loggedIn,
 
-    setCountry: (country) => game.prefs.update({ country }),
+    setCountry: (country) => {
+      const { account, prefs, visitor } = game;
+      prefs.update({ country });
+      if (!account.loggedIn) return;
+      void account.setCountry(country).then(
+        () => visitor.refreshScreens(),
+        () => {}, // the account's own flag is back at the next visit
+      );
+    },
     toggleMute: () => game.hud.setMuted(game.prefs.toggleMute()),
     privacyChoices: () => game.consent.open(true),
     changeSettings: (change) => {

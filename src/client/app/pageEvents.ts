@@ -8,7 +8,7 @@ import { listenAppState } from '#device/shellEvents';
 import type { MatchTelemetry } from '#net/MatchTelemetry';
 import { flushEvents } from '#net/usageEvents';
 import type { Menus } from '#ui/menus/Menus';
-import { findWayBack } from './backButton';
+import { findMarkedBack } from './backButton';
 import type { Court } from './Court';
 import type { GraphicsLoss } from './GraphicsLoss';
 import { rallyProps } from './matchFigures';
@@ -42,7 +42,7 @@ export function listenToInput({ court, input, menus, pausing, leaveLobby }: Inpu
       if (isEscape) leaveLobby();
       return;
     }
-    const wayBack = court.moment === 'pause' ? findWayBack(menus.root) : null;
+    const wayBack = court.moment === 'pause' ? findMarkedBack(menus.root) : null;
     if (!wayBack) pausing.toggle();
     else if (isEscape) wayBack.click(); // out of the settings, not out of the pause
   });

@@ -160,6 +160,7 @@ export class AccountForm {
   /** Says what is wrong, at the field that it is about. */
   refuse(text: string, at: string | null = null): void {
     this.tell({ text, at });
+    this.element.lastElementChild?.scrollIntoView({ block: 'nearest' }); // the new line has pushed the buttons down
     if (at) this.focus(at);
   }
 

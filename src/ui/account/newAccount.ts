@@ -32,5 +32,8 @@ export function newAccountRequest(
   const email = accounts.emailAuth ? readEmail(form, `${origin}-email`) : '';
   if (email === null) return null;
   const password = form.text(`${origin}-password`);
-  return () => actions.register(username, email, password, getSettings().country, newsOptIn);
+  return async () => {
+    await actions.register(username, email, password, getSettings().country, newsOptIn);
+    if (email) accounts.mailSent();
+  };
 }

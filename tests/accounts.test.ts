@@ -1,0 +1,96 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, it, vi } from 'vitest';
+import type { DebugApi } from '#client/app/debugApi';
+import { openGame, sizes } from './browser';
+import { startSite } from './site';
+
+declare global {
+  var __brim: DebugApi;
+}
+
+/** Presses one after the other, each as soon as it is there. */
+async function press(page: Page, ...testIds: string[]): Promise<void> {
+  for (const testId of testIds) await page.getByTestId(testId).dispatchEvent('click');
+}
+
+async function fill(page: Page, fields: Readonly<Record<string, string>>): Promise<void> {
+  for (const [testId, text] of Object.entries(fields)) await page.getByTestId(testId).fill(text);
+}
+
+const anna = { 'auth-username': 'Anna', 'auth-password': 'correct horse' };
+
+it('a new player earns XP with the first match, though its report is lost at first, and finds it on another device', async () => {
+  const { page, finish } = await openGame({ path: '/?debug' });
+  let reports = 0;
+  await page.route('**/api/me/results', (route) => {
+    if (++reports === 1) return route.abort();
+    const result = route.request().postDataJSON();
+    return route.continue({ postData: { ...result, durationS: 60 } }); // the shortest ones don't count
+  });
+  await press(page, 'menu-signin', 'auth-toggle');
+  await fill(page, anna);
+  await press(page, 'auth-submit');
+  await page.getByTestId('menu-account').waitFor();
+  await press(page, 'menu-playnow');
+  await page.waitForFunction(() => __brim.state() !== null);
+  await page.evaluate(() => {
+    __brim.setScore([0, 10]);
+    __brim.shot('side'); // hits the side of the table: the player's fault
+  });
+  await page.getByText('+4 XP').waitFor();
+  await press(page, 'result-menu');
+  expect(await page.getByTestId('xp-label').textContent()).toBe('4/250 XP');
+  await finish();
+
+  const other = await openGame(sizes.portrait);
+  await press(other.page, 'menu-signin');
+  await fill(other.page, anna);
+  await press(other.page, 'auth-submit');
+  expect(await other.page.getByTestId('xp-label').textContent()).toBe('4/250 XP');
+  await other.finish();
+});
+
+it('a forgotten password is replaced by a link in the mail, which works once', async () => {
+  const outbox = mkdtempSync(join(tmpdir(), 'kestrova-mail-'));
+  const site = await startSite({ MAIL_OUTBOX: outbox });
+  const call = (path: string, body: object) =>
+    fetch(site.address + path, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  const linkOf = (kind: 'confirm' | 'reset') =>
+    vi.waitFor(
+      () => {
+        const mails = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'));
+        const token = mails.join().match(`${kind}=(\\S+)`)?.[1];
+        if (!token) throw new Error(`No ${kind} link in the mails.`);
+        return token;
+      },
+      { timeout: 30_000, interval: 100 },
+    );
+  const email = 'anna@example.com';
+  await call('/api/auth/register', { username: 'Anna', email, password: 'correct horse', country: 'GB' });
+  await call('/api/auth/confirm', { token: await linkOf('confirm') });
+
+  const { page, finish } = await openGame({ path: site.address });
+  await press(page, 'menu-signin', 'auth-forgot');
+  await fill(page, { 'forgot-email': email });
+  await press(page, 'forgot-submit');
+  await page.getByTestId('forgot-sent').waitFor();
+
+  const link = `${site.address}/?gfx=low&reset=${await linkOf('reset')}`;
+  await page.goto(link);
+  await fill(page, { 'reset-password': 'battery staple', 'reset-password2': 'battery staple' });
+  expect(page.url()).not.toContain('reset');
+  await press(page, 'reset-submit', 'reset-continue');
+  expect(await page.getByTestId('menu-account').textContent()).toContain('Anna');
+  await page.goto(link);
+  await page.getByTestId('reset-expired').waitFor();
+  await finish();
+  await site.stop();
+  rmSync(outbox, { recursive: true });
+});
