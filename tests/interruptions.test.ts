@@ -25,7 +25,7 @@ it('tells when the engine of a match does not load, and leads back', async () =>
 });
 
 it('plays a match that begins after the connection was lost', async () => {
-  const { page, finish } = await openGame({ path: '/?debug', refused: /favicon|\/audio\// });
+  const { page, finish } = await openGame({ path: '/?debug', refused: /favicon|\/audio\/|liveEffects/ });
   const engine = page.workers()[0] ?? (await page.waitForEvent('worker'));
   await engine.evaluate(() => 'loaded');
   await page.context().setOffline(true);

@@ -132,7 +132,7 @@ export class App {
       onMute: () => hud.setMuted(prefs.toggleMute()),
       onHomeScreenHelp: () => {
         track('fullscreen_help_shown', { from: 'hud' });
-        pausing.pause();
+        pausing.pauseUnattended();
       },
     });
     hud.setMuted(prefs.settings.muted);
@@ -274,17 +274,15 @@ export class App {
     track('visit', visitAttribution(document.referrer, location.search, location.hostname));
 
     const saved = loadRejoin();
-    const asked = saved ? null : links.openAddress();
-    if (saved) void online.start({ kind: 'resume', saved });
-    else if (!asked) menus.main();
+    const asked = links.openAddress();
+    const resumed = saved ? online.start({ kind: 'resume', saved }) : Promise.resolve();
+    if (!saved && !asked) menus.main();
 
     sfx.loadSamplesAfterFirstFrame();
     startPresence(() => account.loggedIn);
     bindUiSounds(ui, sfx);
-    links.follow(
-      asked,
-      visitor.meet(() => service.allowStats()),
-    );
+    const met = visitor.meet(() => service.allowStats());
+    void resumed.then(() => links.follow(saved ? null : asked, met)); // a match goes before any link
     service.start();
   }
 

@@ -98,14 +98,14 @@ export class Links {
   }
 
   private async confirmAddress(token: string): Promise<void> {
-    const { account, court, menus, visitor } = this.parts;
+    const { account, menus, visitor } = this.parts;
     const refusal = await account.confirmEmail(token).then(
       () => null,
       (error: unknown) => error,
     );
     await this.signedIn;
     if (refusal === null && account.token !== null) await account.init();
-    if (!court.isFree) return;
+    if (!menus.isShown('email-confirming')) return;
     const isStale = isStaleLink(refusal);
     const isConfirmed = refusal === null || (isStale && hasConfirmedEmail(account.me)); // opened twice
     const message = refusal instanceof ApiError && !isStale ? refusal.message : null;
@@ -116,9 +116,9 @@ export class Links {
   }
 
   private async checkReset(token: string): Promise<void> {
-    const { account, court, menus } = this.parts;
+    const { account, menus } = this.parts;
     const isStale = await account.checkReset(token).then(() => false, isStaleLink);
-    if (!court.isFree) return;
+    if (!menus.isShown('reset-checking')) return;
     if (isStale) menus.accounts.resetExpired();
     else menus.accounts.resetPassword(token); // also when nobody answered: the link may be good
   }

@@ -67,9 +67,10 @@ function findFirst(root: ParentNode, testIds: readonly string[]): HTMLElement | 
 export const findMarkedBack = (screens: HTMLElement): HTMLElement | null =>
   findUsable(screens, '[data-testid$="-back"]');
 
+/** Of a pause menu there is none: what it calls "Back" ends the drill. */
 function findWayBack(screens: HTMLElement): HTMLElement | null {
   const marked = findMarkedBack(screens);
-  if (marked) return marked;
+  if (marked || screens.querySelector('.pause-screen')) return marked;
   const buttons = [...screens.querySelectorAll<HTMLElement>('button')].filter(isUsable);
   return buttons.find((button) => /^back/i.test(button.textContent?.trim() ?? '')) ?? null;
 }

@@ -53,6 +53,13 @@ export class NetStatusLine {
     }, secondMs);
   }
 
+  /** After a break in which their return could have been missed. */
+  opponentPresent(linkUp: boolean): void {
+    this.stopCounting();
+    if (linkUp) this.clear();
+    else this.linkLost();
+  }
+
   opponentBack(): void {
     this.stopCounting();
     this.hud.setNetStatus('Opponent back — reconnecting…');

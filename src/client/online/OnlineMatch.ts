@@ -7,7 +7,7 @@
 
 import type { MatchPresenter } from '#client/MatchPresenter';
 import type { MatchSession } from '#client/MatchSession';
-import type { MatchPlace } from '#client/presenter/matchPlace';
+import type { MatchHud, MatchPlace } from '#client/presenter/matchPlace';
 import { EngineStage } from '#client/sessions/EngineStage';
 import { clientConfig } from '#clientConfig';
 import type { LookRoll } from '#core/catalogue/lookTypes';
@@ -73,7 +73,9 @@ export interface OnlineOptions {
   readonly conditions: LinkConditions | null;
 }
 
-export type OnlinePlace = readonly [...rest: [MatchPlace[0], MatchPlace[1], MatchPlace[2]], hud: Hud];
+type OnlineHud = MatchHud & Pick<Hud, 'clearMessage' | 'holdScoreTile' | 'setNetStatus' | 'setPauseShown'>;
+
+export type OnlinePlace = readonly [...rest: [MatchPlace[0], MatchPlace[1], MatchPlace[2]], hud: OnlineHud];
 
 const reportMs = 5000;
 const closeAfterMs = 300; // the last message gets through
@@ -107,7 +109,7 @@ export class OnlineMatch implements MatchSession {
   started = false; // the countdown to the first serve has begun once
   signalingUp = false;
 
-  private readonly hud: Hud;
+  private readonly hud: OnlineHud;
   private readonly status: NetStatusLine;
   private readonly digits: StartDigits;
   private readonly pauses = new PauseBudget();
@@ -270,6 +272,7 @@ export class OnlineMatch implements MatchSession {
         else this.finish({ won: true, score: this.ownScore(), reason: 'opponent-left' });
         break;
       case 'recorded':
+        if (this.rating) break; // told again after a reconnect
         this.rating = message;
         hooks.onRating(message);
         break;
@@ -285,7 +288,7 @@ export class OnlineMatch implements MatchSession {
       case 'room-closed':
         this.status.stopCounting();
         this.status.clear();
-        if (side === null) hooks.onLobby({ s: 'error', message: roomClosedText(message.reason, false) });
+        if (side === null) this.giveUp({ message: roomClosedText(message.reason, false) });
         else hooks.onRematch({ s: 'closed', reason: message.reason });
         break;
       case 'error':
@@ -316,19 +319,33 @@ export class OnlineMatch implements MatchSession {
   }
 
   private onError(code: string, message: string): void {
-    const { intent } = this.options;
     if (code === 'bad-token') {
-      this.signaling?.close(); // the seat is taken or gone; asking again would take it from another tab
-      if (this.side === null && this.rejoin.record) this.showLostMatch();
-      this.finish({ won: false, score: this.ownScore(), reason: 'unavailable' });
+      this.loseSeat();
       return;
     }
     const pause = this.pauses.refused(code);
     if (pause && !this.ended) this.hooks.onPause(pause);
     if (this.side !== null) return;
-    if (code === 'rate-limited' && intent.kind === 'join') this.signaling?.close();
     const isNoGuest = this.kind === 'guest' && !this.welcomed && code === 'bad-message';
-    this.hooks.onLobby({ s: 'error', code, message: isNoGuest ? guestsRefused : message });
+    this.giveUp({ code, message: isNoGuest ? guestsRefused : message });
+  }
+
+  /** The seat is gone, or taken by another window of this player, which must keep it. */
+  private loseSeat(): void {
+    const isUnpaired = this.side === null;
+    if (isUnpaired && !this.rejoin.record) {
+      this.giveUp({ message: roomClosedText('left', false) }); // a friend's room that nobody came to
+      return;
+    }
+    this.hangUp();
+    if (isUnpaired) this.showLostMatch();
+    this.finish({ won: false, score: this.ownScore(), reason: 'unavailable' });
+  }
+
+  /** No match comes of it. */
+  private giveUp(error: Readonly<Omit<Extract<LobbyState, { s: 'error' }>, 's'>>): void {
+    this.hangUp();
+    this.hooks.onLobby({ s: 'error', ...error });
   }
 
   private onPaired(message: Paired): void {
@@ -336,10 +353,7 @@ export class OnlineMatch implements MatchSession {
     if (this.signaling) this.signaling.token = token;
     this.roomCode = code;
     this.takeTerms(message);
-    if (!this.acceptPhysics(message, side, opponent)) return;
-    this.begin(side, opponent, false);
-    const { me, kind, arcade } = this;
-    this.rejoin.keep({ token, side, code, opponent, me, kind, arcade, hits: 0, points: [0, 0] });
+    if (this.acceptPhysics(message, side, opponent)) this.begin(side, opponent, false);
   }
 
   private onResumed(message: Extract<ServerMessage, { t: 'resumed' }>): void {
@@ -349,12 +363,16 @@ export class OnlineMatch implements MatchSession {
     if (hadPause) this.hooks.onPause({ s: 'off' });
     this.thawIfFree();
     if (this.side !== null) {
-      if (this.ended) this.sendResult();
-      else if (!this.linkUp) this.link?.restart();
+      if (this.ended) {
+        this.sendResult();
+        return;
+      }
+      this.status.opponentPresent(this.linkUp); // the server tells again if not
+      if (!this.linkUp) this.link?.restart();
       return;
     }
     this.takeTerms(message);
-    this.roomCode = this.rejoin.record?.code ?? '';
+    this.roomCode = this.rejoin.record?.code ?? this.roomCode;
     const opponent = message.opponent ?? this.rejoin.record?.opponent ?? unknownOpponent;
     if (this.acceptPhysics(message, message.side, opponent)) this.begin(message.side, opponent, true);
   }
@@ -390,17 +408,26 @@ export class OnlineMatch implements MatchSession {
     this.rejoin.forget();
     this.signaling?.send({ t: 'leave' });
     if (this.side !== null) this.finish({ won: false, score: [0, 0], reason: 'physics' });
-    else this.hooks.onLobby({ s: 'error', message: otherVersion, reload: true });
+    else this.giveUp({ message: otherVersion, reload: true });
   }
 
   // The match begins
 
   private begin(side: Side, opponent: PlayerSummary, rejoined: boolean): void {
     if (!this.agreed || !this.physics) return;
-    const { hooks, hud, options, status, arcade, me, rubbers } = this;
+    const { hooks, hud, options, status, arcade, kind, me, rubbers } = this;
     const { descriptor, hash } = this.agreed;
     this.side = side;
     this.opponent = opponent;
+    this.rejoin.begin({
+      token: this.signaling?.token ?? '',
+      side,
+      code: this.roomCode,
+      opponent,
+      me,
+      kind,
+      arcade,
+    });
     this.tellPairing('connecting-peer');
 
     this.stage = new EngineStage(
@@ -430,7 +457,7 @@ export class OnlineMatch implements MatchSession {
     );
     hooks.onBegin(side, opponent, me);
     const { presenter, engine } = this.stage;
-    presenter.tally.hits = rejoined ? (this.rejoin.record?.hits ?? 0) : 0;
+    presenter.tally.hits = this.rejoin.record?.hits ?? 0;
     presenter.onMatchEnd = (winner, score) => this.onPlayedOut(winner, score);
 
     const link = new LinkKeeper(
@@ -504,6 +531,7 @@ export class OnlineMatch implements MatchSession {
   // The engine's news
 
   private onEngineStatus(news: OnlineStatus): void {
+    if (this.ended) return;
     const { digits, hud } = this;
     const before = this.engineStatus;
     const isCounting = news.s === 'countdown' || news.s === 'resuming';
@@ -600,7 +628,8 @@ export class OnlineMatch implements MatchSession {
 
   pause(): PauseAnswer {
     if (this.ended || this.side === null) return 'menu';
-    const answer = this.pauses.request(this.engineStatus === 'playing', performance.now());
+    const mayPause = this.engineStatus === 'playing' && this.signalingUp; // a late request would turn play back
+    const answer = this.pauses.request(mayPause, performance.now());
     if (answer === 'send') this.signaling?.send({ t: 'pause', tick: this.presenter?.view?.tick ?? 0 });
     return answer;
   }
@@ -659,7 +688,7 @@ export class OnlineMatch implements MatchSession {
     const rttMs = this.lastRttMs;
     signaling?.send({
       t: 'report',
-      score: presenter?.view?.score.points ?? [0, 0],
+      score: presenter?.view?.score.points ?? this.rejoin.record?.points ?? [0, 0],
       route: link?.route ?? null,
       rttMs: rttMs === null ? null : clamp(rttMs, 0, longestRttMs),
       phase: presenter?.view?.phase ?? 'connecting',
@@ -743,13 +772,6 @@ export class OnlineMatch implements MatchSession {
     return { signaling, ice, me, kind };
   }
 
-  /** For the debug tools: wins for side 0. */
-  debugEnd(): void {
-    if (this.side === null || this.ended) return;
-    this.signaling?.send({ t: 'result', winner: 0, score: [11, 0], hits: 0 });
-    this.finish({ won: this.side === 0, score: this.mine([11, 0]), reason: 'match' });
-  }
-
   dispose(): void {
     this.ended = true;
     this.digits.halt();
@@ -757,10 +779,16 @@ export class OnlineMatch implements MatchSession {
     clearInterval(this.reportTimer);
     this.stage?.dispose();
     this.link?.close();
+    if (!this.handedOff) this.hangUp();
+  }
+
+  private hangUp(): void {
     const { signaling } = this;
-    if (!signaling || this.handedOff) return;
-    signaling.onMessage = null;
+    if (!signaling) return;
     signaling.onStatus = null;
+    signaling.onMessage = (message) => {
+      if (message.t === 'recorded') this.onMessage(message); // the account has it, whatever is on the screen
+    };
     setTimeout(() => signaling.close(), closeAfterMs);
   }
 }

@@ -16,6 +16,7 @@ interface Parts extends RunParts {
 export class OnlinePlay implements OnlineWays {
   guestsOk = true; // until the server refuses one
   conditions: LinkConditions | null;
+  private loaded: typeof import('./OnlineRun') | null = null;
 
   constructor(
     private readonly parts: Parts,
@@ -26,30 +27,34 @@ export class OnlinePlay implements OnlineWays {
 
   /** The server seats the player with the rubber that it knows. */
   async request(intent: OnlineIntent): Promise<void> {
+    const { looks, menus } = this.parts;
+    const asked = menus.screen?.dataset.testid;
     const isRoom = intent.kind === 'create' || intent.kind === 'join';
-    if (isRoom && !intent.guest) await this.parts.looks.syncRubber();
-    await this.start(intent);
+    if (isRoom && !intent.guest) await looks.syncRubber();
+    if (menus.screen?.dataset.testid === asked) await this.start(intent);
   }
 
+  /** From the second match on nothing is waited for: the opponent's first signal may come with the pairing. */
   async start(intent: OnlineIntent): Promise<void> {
     const { account, menus, prefs, sessions, touch } = this.parts;
     const me = this.identity(intent);
     if (!me) {
-      menus.main();
+      sessions.backTo(() => menus.main());
       return;
     }
     const isTakenUp = intent.kind === 'resume' || intent.kind === 'again';
     if (!me.guest && !isTakenUp && account.me && isEmailLocked(account.me)) {
-      if (intent.kind === 'join') menus.accounts.online(intent.code);
-      else menus.main();
+      sessions.backTo(() => (intent.kind === 'join' ? menus.accounts.online(intent.code) : menus.main()));
       return;
     }
     if (intent.kind === 'resume') {
       const { arcade, kind } = intent.saved;
       menus.online.lobby({ s: 'connecting', resumed: true }, kind, arcade);
     }
-    const loaded = await loadPart(menus, () => import('./OnlineRun'), 'Online play did not load');
+    const loaded =
+      this.loaded ?? (await loadPart(menus, () => import('./OnlineRun'), 'Online play did not load'));
     if (!loaded) return;
+    this.loaded = loaded;
     const { country, padSide } = prefs.settings;
     sessions.clearForLobby();
     const run = new loaded.OnlineRun(

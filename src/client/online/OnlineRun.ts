@@ -79,6 +79,7 @@ export class OnlineRun implements OnlineHooks {
   private won: boolean | null = null;
   private searchSince: number | null = null; // monotonic ms
   private readonly told = new Set<string>(); // what is reported once a match
+  private rematch: RematchNews | null = null; // may come before the result shows
 
   constructor(
     private readonly options: OnlineOptions,
@@ -239,6 +240,7 @@ export class OnlineRun implements OnlineHooks {
     rollOverlay.close();
     if (!this.isActive) return;
     this.showResult(result);
+    if (this.rematch) this.onRematch(this.rematch);
     if (wasPlayed) this.showPlayedWith();
   }
 
@@ -400,6 +402,7 @@ export class OnlineRun implements OnlineHooks {
 
   onRematch(news: RematchNews): void {
     const { menus } = this.parts;
+    this.rematch = news;
     if (!this.isActive) return;
     if (news.s === 'ready') {
       menus.setRematchState('starting');

@@ -6,7 +6,13 @@ import { type RejoinRecord, saveRejoin } from '#device/rejoinStore';
 export class Rejoin {
   constructor(public record: Readonly<RejoinRecord> | null) {}
 
-  keep(record: Readonly<RejoinRecord> | null): void {
+  /** A match taken up again goes on with what is known of it. */
+  begin(match: Readonly<Omit<RejoinRecord, 'hits' | 'points'>>): void {
+    const { hits, points } = this.record ?? { hits: 0, points: [0, 0] };
+    this.keep({ ...match, hits, points });
+  }
+
+  private keep(record: Readonly<RejoinRecord> | null): void {
     this.record = record;
     saveRejoin(record);
   }

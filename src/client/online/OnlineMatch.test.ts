@@ -1,0 +1,221 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TestPlace } from '#client/presenter/testPlace';
+import { spinModeForKind } from '#core/match/matchRules';
+import { buildPhysicsStamp, descriptorHash, type MatchPhysicsDescriptor } from '#core/physics/physicsStamp';
+import { loadRejoin } from '#device/rejoinStore';
+import type { PlayerSummary } from '#wire/account';
+import type { FromWorker, OnlineStatus } from '#wire/engineProtocol';
+import { type OnlineHooks, OnlineMatch } from './OnlineMatch';
+import type { OnlineIntent } from './onlineIntent';
+
+/** The server's end of the socket. */
+class Line extends EventTarget {
+  static last = new Line();
+  readonly sent: string[] = [];
+  constructor() {
+    super();
+    Line.last = this;
+  }
+  send(text: string): void {
+    this.sent.push(JSON.parse(text).t);
+  }
+  close(): void {}
+  opens(): void {
+    this.dispatchEvent(new Event('open'));
+  }
+  breaks(): void {
+    this.dispatchEvent(new Event('close'));
+    vi.advanceTimersByTime(2000);
+  }
+  says(...messages: object[]): void {
+    for (const message of messages) {
+      this.dispatchEvent(new MessageEvent('message', { data: JSON.stringify(message) }));
+    }
+  }
+}
+
+/** An engine that says what the test wants. */
+class Engine {
+  static last = new Engine();
+  onmessage: ((event: { data: FromWorker }) => void) | null = null;
+  constructor() {
+    Engine.last = this;
+  }
+  postMessage(): void {}
+  terminate(): void {}
+  says(status: OnlineStatus): void {
+    this.onmessage?.({ data: { k: 'online', status } });
+  }
+}
+
+const player = (name: string): PlayerSummary => ({
+  id: name,
+  name,
+  country: 'SE',
+  rating: 1000,
+  level: 3,
+  resets: 0,
+});
+
+const physics: MatchPhysicsDescriptor = {
+  v: 1,
+  ...buildPhysicsStamp(),
+  kind: 'friend',
+  spin: spinModeForKind('friend'),
+  equipment: ['inverted', 'inverted'],
+  arcade: null,
+};
+const welcome = { t: 'welcome', iceServers: [] };
+const room = { t: 'room', code: 'ABC234', token: 'ABC234.seat', side: 1 };
+const terms = {
+  kind: 'friend',
+  side: 1,
+  pauses: [2, 2],
+  physics,
+  physicsHash: descriptorHash(physics),
+  opponent: player('Ben'),
+};
+const paired = { t: 'paired', token: room.token, code: room.code, ...terms };
+const recorded = { t: 'recorded', rating: 1012, delta: 12, ranked: true };
+const countdown: OnlineStatus = { s: 'countdown', startAt: 3000, at: 3000 };
+
+let stored: Map<string, string>;
+let netStatus = '';
+let hooks: { [Name in keyof OnlineHooks]: ReturnType<typeof vi.fn<OnlineHooks[Name]>> };
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  stored = new Map();
+  netStatus = '';
+  vi.stubGlobal('WebSocket', Line);
+  vi.stubGlobal('Worker', Engine);
+  vi.stubGlobal('location', { href: 'http://localhost/' });
+  vi.stubGlobal('document', { hidden: false });
+  vi.stubGlobal('sessionStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, text: string) => stored.set(key, text),
+    removeItem: (key: string) => stored.delete(key),
+  });
+  hooks = {
+    onLobby: vi.fn(),
+    onBegin: vi.fn(),
+    onStart: vi.fn(),
+    onCountdown: vi.fn(() => false),
+    onPause: vi.fn(),
+    onConnectFailed: vi.fn(),
+    onPhysicsMismatch: vi.fn(),
+    onEnd: vi.fn(),
+    onRating: vi.fn(),
+    onRematch: vi.fn(),
+    onAgain: vi.fn(),
+  };
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** Asks for a match, and hears the server's first words. */
+function ask(intent: OnlineIntent, ...news: object[]): OnlineMatch {
+  const [arena, input, sfx, hud] = new TestPlace().place;
+  const display = {
+    ...hud,
+    clearMessage: vi.fn(),
+    holdScoreTile: vi.fn(),
+    setPauseShown: vi.fn(),
+    setNetStatus: (text: string) => {
+      netStatus = text;
+    },
+  };
+  const identity = { token: 'ann' };
+  const options = { intent, me: player('Ann'), identity, touch: null, conditions: null };
+  const match = new OnlineMatch(options, hooks, [arena, input, sfx, display]);
+  match.open();
+  Line.last.opens();
+  Line.last.says(welcome, ...news);
+  return match;
+}
+
+const join: OnlineIntent = { kind: 'join', code: 'ABC234' };
+
+it('asks again for a search that died with its connection', () => {
+  ask({ kind: 'quick' }, { t: 'queued' });
+  Line.last.breaks();
+  Line.last.opens();
+  Line.last.says(welcome);
+  expect(Line.last.sent).toEqual(['hello', 'quick']);
+});
+
+it('leaves it at a refusal', () => {
+  ask(join, { t: 'error', code: 'no-room', message: 'There is no game with that code.' });
+  const line = Line.last;
+  vi.advanceTimersByTime(1000);
+  line.breaks();
+  expect(Line.last).toBe(line);
+  expect(hooks.onLobby).toHaveBeenLastCalledWith(expect.objectContaining({ s: 'error', code: 'no-room' }));
+});
+
+it('calls no match lost when a room that nobody joined has closed', () => {
+  ask({ kind: 'create' }, { ...room, side: 0 });
+  Line.last.breaks();
+  Line.last.opens();
+  Line.last.says({ t: 'error', code: 'bad-token', message: '' });
+  expect(Line.last.sent).toEqual(['resume']);
+  expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'error', message: 'The room closed.' });
+  expect(hooks.onEnd).not.toHaveBeenCalled();
+});
+
+it('can be taken up after a reload, also when the pairing itself was missed', () => {
+  ask(join, room);
+  Line.last.breaks();
+  Line.last.opens();
+  Line.last.says(welcome, { t: 'resumed', ...terms });
+  expect(loadRejoin()).toMatchObject({
+    token: room.token,
+    side: 1,
+    code: 'ABC234',
+    opponent: { name: 'Ben' },
+  });
+});
+
+it('stops counting for an opponent who came back while the own connection was down', () => {
+  ask(join, paired, { t: 'opponent-disconnected', graceMs: 60_000 });
+  expect(netStatus).toContain('Ben lost connection · 60 s');
+  Line.last.breaks();
+  Line.last.opens();
+  Line.last.says(welcome, { t: 'resumed', ...terms });
+  vi.advanceTimersByTime(1500);
+  expect(netStatus).toBe('Connection lost — reconnecting…');
+});
+
+it('asks for no pause while the server is out of reach, nor afterwards', () => {
+  const match = ask(join, paired);
+  Engine.last.says({ s: 'playing' });
+  Line.last.breaks();
+  expect(match.pause()).toBe('menu');
+  Line.last.opens();
+  expect(Line.last.sent).not.toContain('pause');
+  expect(match.pause()).toBe('send');
+});
+
+it('is over for good: what the engine still says changes nothing', () => {
+  ask(join, paired);
+  Engine.last.says(countdown);
+  Line.last.says({ t: 'opponent-left' });
+  expect(hooks.onEnd).toHaveBeenCalledWith(expect.objectContaining({ won: true, reason: 'opponent-left' }));
+  Engine.last.says({ s: 'paused-link' });
+  Engine.last.says(countdown);
+  expect(hooks.onStart).toHaveBeenCalledOnce();
+  expect(netStatus).toBe('');
+  expect(loadRejoin()).toBeNull();
+});
+
+it('tells once what it was worth, also when the player has left already', () => {
+  const match = ask(join, paired);
+  Engine.last.says(countdown);
+  match.leave();
+  match.dispose();
+  Line.last.says(recorded, { t: 'rematch-offer' }, recorded);
+  expect(hooks.onRating).toHaveBeenCalledOnce();
+  expect(hooks.onRematch).not.toHaveBeenCalled();
+});
