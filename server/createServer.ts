@@ -3,7 +3,7 @@ import { accountRoutes } from './accounts/accountRoutes';
 import { eraseDeleted } from './accounts/deletion';
 import { emailRoutes } from './accounts/emailRoutes';
 import { googleRoutes } from './accounts/googleRoutes';
-import { forgetOldLinks } from './accounts/mailLinks';
+import { forgetOldLinks, sendLeftMails } from './accounts/mailLinks';
 import { signInRoutes } from './accounts/signInRoutes';
 import { configRoutes } from './config/configRoutes';
 import { answerMissing, errorAnswer } from './http/answerErrors';
@@ -64,6 +64,9 @@ function tidyUp(app: FastifyInstance, services: Services): void {
       await eraseDeleted(services);
     });
   const timer = setInterval(erase, hour);
-  app.addHook('onListen', async () => erase());
+  app.addHook('onListen', async () => {
+    services.errands.begin(() => sendLeftMails(services));
+    erase();
+  });
   app.addHook('onClose', async () => clearInterval(timer));
 }

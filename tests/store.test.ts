@@ -1,6 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
-import { launchBrowser } from './browser';
+import type { LooksHandle } from '#looks/looksHandle';
+import { launchBrowser, openGame, until } from './browser';
+
+declare global {
+  var __brimLooks: LooksHandle;
+}
 
 /** The Store on its gallery page, where a toy of a server sells. The player has 1,250 Bolts; Lava costs 500. */
 async function openStore(sheet: string): Promise<Page> {
@@ -53,4 +58,39 @@ it('keeps the shelf and the focus where they were while the player tries looks o
   expect(await page.evaluate(() => document.activeElement?.getAttribute('data-testid'))).toBe(
     'look-paddle-phoenix',
   );
+});
+
+async function signUp(page: Page, name: string): Promise<void> {
+  await press(page, 'auth-toggle');
+  await page.getByTestId('auth-username').fill(name);
+  await page.getByTestId('auth-password').fill('correct horse');
+  await press(page, 'auth-submit');
+}
+
+it('a new player buys a first look, wears it in a match, and the opponent sees it', async () => {
+  const games = await Promise.all([openGame({ path: '/?debug' }), openGame({ path: '/?debug' })]);
+  const [buyer, opponent] = games.map(({ page }) => page);
+  await press(buyer, 'menu-looks');
+  await press(buyer, 'looks-signin');
+  await signUp(buyer, 'Shopper');
+  await press(buyer, 'looks-tab-paddle');
+  await press(buyer, 'look-paddle-cobalt');
+  await press(buyer, 'store-buy');
+  await press(buyer, 'store-buy-confirm');
+  expect(await textOf(buyer, 'store-bought')).toBe('Cobalt is yours.');
+  expect(await textOf(buyer, 'store-balance')).toBe('0');
+  await press(buyer, 'look-equip');
+  await buyer.getByTestId('look-equipped').waitFor();
+  await press(buyer, 'looks-back');
+
+  await press(opponent, 'menu-signin');
+  await signUp(opponent, 'Onlooker');
+  await opponent.getByTestId('menu-account').waitFor();
+  for (const page of [buyer, opponent]) await press(page, 'menu-multi');
+  for (const page of [buyer, opponent]) {
+    await until(page, '__brim.state() !== null');
+    const paddles = await page.evaluate('__brimLooks.shown().sides.map(({ paddle }) => paddle)');
+    expect(paddles).toEqual(expect.arrayContaining(['paddle-cobalt', 'paddle-classic']));
+  }
+  await Promise.all(games.map(({ finish }) => finish()));
 });

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { onBothDatabases, type TestServer } from '../testServer';
+import { sendLeftMails } from './mailLinks';
 
 const outboxes = await mkdtemp(join(tmpdir(), 'kestrova-mail-'));
 afterAll(() => rm(outboxes, { recursive: true }));
@@ -121,5 +122,18 @@ onBothDatabases((startServer) => {
     const confirm = (await mails(server)).at(-1);
     server.clock.now += 7 * day;
     expect((await server.call('POST', '/api/auth/confirm', { token: confirm?.token })).status).toBe(400);
+  });
+
+  test('a mail that the server owed when it was cut off goes out at the next start', async () => {
+    const server = await startWithMail();
+    await register(server, 'Anna', 'anna@example.org');
+    expect(await mails(server)).toHaveLength(1);
+    await server.services.database.db.updateTable('mails').set({ status: 'queued' }).execute();
+    server.clock.now += 1;
+    await sendLeftMails(server.services);
+    const [, again] = await mails(server);
+    await sendLeftMails(server.services);
+    expect(await mails(server)).toHaveLength(2);
+    expect((await server.call('POST', '/api/auth/confirm', { token: again.token })).status).toBe(200);
   });
 });

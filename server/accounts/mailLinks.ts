@@ -1,6 +1,6 @@
 /** Links in mails: each opens the game with a token that works once and for a while. */
 
-import type { Queries } from '../database/openDatabase';
+import { holdAccounts, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
 import type { Mail } from '../mail/Mailer';
@@ -28,15 +28,15 @@ type LinkKind = keyof typeof links;
 const restMs = minute; // between two mails of a kind to the same address
 const mostAnHour = 10; // to one account, whatever addresses it names
 
-/** Makes the link, and the mail with it: to be sent once the transaction is over. */
+/** Makes the link, and the mail with it: to be sent once the transaction is over. Refuses to send too many. */
 export async function writeLink(
-  { settings, world }: Services,
+  services: Services,
   tx: Queries,
   kind: LinkKind,
   account: Pick<Account, 'id' | 'username'>,
   email: string,
 ): Promise<Mail> {
-  const now = world.now();
+  const now = services.world.now();
   const earlier = await tx
     .selectFrom('mailTokens')
     .where('accountId', '=', account.id)
@@ -50,7 +50,17 @@ export async function writeLink(
   if (earlier.length >= mostAnHour) {
     throw new Refusal(429, 'rate-limited', 'That was a lot of mail. Try again in an hour.');
   }
+  return makeLink(services, tx, kind, account, email);
+}
 
+async function makeLink(
+  { settings, world }: Services,
+  tx: Queries,
+  kind: LinkKind,
+  account: Pick<Account, 'id' | 'username'>,
+  email: string,
+): Promise<Mail> {
+  const now = world.now();
   const token = newToken(world);
   const { lifeMs, subject, text } = links[kind];
   await tx
@@ -64,8 +74,13 @@ export async function writeLink(
       expiresAt: now + lifeMs,
     })
     .execute();
+  const { id } = await tx
+    .insertInto('mails')
+    .values({ accountId: account.id, kind, status: 'queued', createdAt: now })
+    .returning('id')
+    .executeTakeFirstOrThrow();
   return {
-    accountId: account.id,
+    id,
     kind,
     to: email,
     subject,
@@ -98,4 +113,25 @@ export async function readLink(
 
 export async function forgetOldLinks({ database, world }: Services): Promise<void> {
   await database.db.deleteFrom('mailTokens').where('expiresAt', '<=', world.now()).execute();
+}
+
+/** Mails that were on their way when the server was cut off. What they said is gone, so they get new links. */
+export async function sendLeftMails(services: Services): Promise<void> {
+  const { database, mailer } = services;
+  const left = await database.db.selectFrom('mails').where('status', '=', 'queued').selectAll().execute();
+  for (const { id, accountId, kind, createdAt } of left) {
+    const mail = await database.transaction(async (tx) => {
+      const [held] = await holdAccounts(tx, accountId);
+      await tx.updateTable('mails').set({ status: 'failed' }).where('id', '=', id).execute();
+      const link = await tx
+        .selectFrom('mailTokens')
+        .where('accountId', '=', accountId)
+        .where('kind', '=', kind)
+        .where('createdAt', '=', createdAt)
+        .select('email')
+        .executeTakeFirst(); // none once it was used
+      return link ? makeLink(services, tx, kind, held, link.email) : null;
+    });
+    if (mail) mailer.send(mail);
+  }
 }

@@ -85,7 +85,7 @@ interface MailTokenTable {
 interface MailTable {
   id: Generated<number>;
   accountId: string;
-  kind: string;
+  kind: 'confirm' | 'reset';
   status: 'queued' | 'sent' | 'failed';
   createdAt: number;
 }

@@ -50,13 +50,21 @@ export class Fields {
   /** A record as JSON, of at most `longest` characters. */
   json(name: string, longest: number): string {
     const value = this.source[name];
-    if (!isRecord(value)) throw badRequest();
-    const text = JSON.stringify(value);
-    if (text.length > longest) throw badRequest();
+    const text = isRecord(value) ? write(value) : null;
+    if (text === null || text.length > longest) throw badRequest();
     return text;
   }
 
   record(name: string): Fields {
     return new Fields(this.source[name]);
+  }
+}
+
+/** Null for lists in lists in lists: what can be read can't always be written. */
+function write(value: object): string | null {
+  try {
+    return JSON.stringify(value);
+  } catch {
+    return null;
   }
 }

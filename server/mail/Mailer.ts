@@ -6,7 +6,7 @@ import type { World } from '../services';
 import type { ServerSettings } from '../settings';
 
 export interface Mail {
-  accountId: string;
+  id: number; // of its row, which says whether it went out
   kind: 'confirm' | 'reset';
   to: string;
   subject: string;
@@ -22,7 +22,7 @@ export class Mailer {
   constructor(
     settings: ServerSettings,
     private readonly database: Database,
-    private readonly world: World,
+    world: World,
     private readonly errands: Errands,
     private readonly report: (error: unknown) => void,
   ) {
@@ -31,11 +31,6 @@ export class Mailer {
 
   send(mail: Mail): void {
     this.errands.begin(async () => {
-      const row = await this.database.db
-        .insertInto('mails')
-        .values({ accountId: mail.accountId, kind: mail.kind, status: 'queued', createdAt: this.world.now() })
-        .returning('id')
-        .executeTakeFirstOrThrow();
       let status: 'sent' | 'failed' = 'sent';
       try {
         await this.deliver(mail);
@@ -43,7 +38,7 @@ export class Mailer {
         status = 'failed';
         this.report(error);
       }
-      await this.database.db.updateTable('mails').set({ status }).where('id', '=', row.id).execute();
+      await this.database.db.updateTable('mails').set({ status }).where('id', '=', mail.id).execute();
     });
   }
 }

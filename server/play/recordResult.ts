@@ -53,15 +53,16 @@ export function recordResult(
     const toldBefore = await answerToSame(tx, accountId, result);
     if (toldBefore) return JSON.parse(toldBefore);
 
-    const stage = result.tour && { ...result, ...result.tour, isWhole };
-    const counted = stage && (await countStage(tx, world, accountId, stage));
-    const answer: ResultAnswer = { xp: null, bolts: null, ...(counted && { tour: counted.tour }) };
-    if (counted?.tour.note) return answer;
-
     const now = world.now();
     const until = (account.toldUntil ?? account.createdAt) + durationMs;
     const fits = account.toldUntil === null || until <= now + clockSlackMs;
     const denied = !isWhole ? 'short' : fits ? null : 'too-soon';
+
+    const stage = result.tour && { ...result, ...result.tour, isWhole: denied === null };
+    const counted = stage && (await countStage(tx, world, accountId, stage));
+    const answer: ResultAnswer = { xp: null, bolts: null, ...(counted && { tour: counted.tour }) };
+    if (counted?.tour.note) return answer;
+
     const xp = won ? winXp[difficulty] : Math.floor(winXp[difficulty] * lossShare);
     const id = newId(world);
     const paid = await payAward(

@@ -61,6 +61,8 @@ onBothDatabases((startServer) => {
     await anna.quick(win);
     const again = await Promise.all(Array.from({ length: 5 }, () => anna.quick(win, 0)));
     expect(again.map((told) => told.user.xp)).toEqual(Array(5).fill(30));
+    const stage = await anna.tour('new-york-r1', win, 0);
+    expect(stage).toMatchObject({ tour: { stars: 0, note: 'invalid' }, bolts: null });
     for (const [result, afterMs, note, reason] of refused) {
       const told = await anna.quick(result, afterMs);
       expect(told.xp, reason).toMatchObject({ gained: 0, note });

@@ -52,8 +52,9 @@ type TimedReport = MatchReport & { at: number };
 export class MatchRoom implements Room {
   private reports: [TimedReport | null, TimedReport | null] = [null, null];
   private missed = [false, false]; // the opponent was told that the side is gone
+  private toldAt = 0; // when the first of the results came
   private pausedBy: Side | null = null;
-  private patientUntil = 0;
+  private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
   private readonly timers = new Timers<'away0' | 'away1' | 'deserted' | 'pause' | 'play' | 'results'>();
 
@@ -223,8 +224,12 @@ export class MatchRoom implements Room {
     this.timers.stop(awayTimer[side]);
     if (this.missed[side]) opponent.line?.send({ t: 'opponent-reconnected' });
     this.missed[side] = false;
-    if (opponent.line) this.expectPlay();
-    else this.awaitReturn(opponent);
+    if (!opponent.line) {
+      this.awaitReturn(opponent);
+      return;
+    }
+    this.patientUntil = 0;
+    this.expectPlay();
   }
 
   private waitForBoth(): void {
@@ -301,6 +306,7 @@ export class MatchRoom implements Room {
       this.judge();
       return;
     }
+    this.toldAt = this.host.world.now();
     this.timers.stopAll();
     this.timers.start('results', secondResultMs, () => this.judge());
     this.host.changed(this);
@@ -313,9 +319,10 @@ export class MatchRoom implements Room {
 
   private judge(): void {
     const { results, pairedAt } = this.match;
-    const now = this.host.world.now();
     const lastOf = (report: TimedReport | null): LastReport =>
-      report ? { score: report.score, agoMs: now - report.at } : { score: [0, 0], agoMs: now - pairedAt };
+      report
+        ? { score: report.score, agoMs: Math.max(0, this.toldAt - report.at) }
+        : { score: [0, 0], agoMs: this.host.world.now() - pairedAt };
     const reports = [lastOf(this.reports[0]), lastOf(this.reports[1])] as const;
     const end = judgeResults(results, reports, this.playedMs(), this.host.leastMatch());
     if (!end) return;

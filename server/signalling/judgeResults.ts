@@ -20,7 +20,7 @@ export interface MatchEnd {
   notCounted: 'short' | 'disputed' | null; // disputed: the players told different ends
 }
 
-/** The score that a side last told, and how long before now. */
+/** The score that a side last told, and how long before the result. */
 export interface LastReport {
   score: PointsBySide;
   agoMs: number;

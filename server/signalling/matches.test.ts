@@ -132,6 +132,15 @@ describe('a restart of the server', () => {
     expect(lobby.recorded).toMatchObject([{ winner: 0, score: [11, 4], notCounted: null }]);
   });
 
+  it('is over once both are back: who drops out then is missed as ever', async () => {
+    const [anna, ben] = await playing();
+    lobby.restart();
+    const back = [anna, ben].map((player) => lobby.comeBack(player));
+    back[0].drop();
+    await pass(3 * second);
+    expect(back[1].news()).toEqual(['welcome', 'resumed', 'opponent-disconnected']);
+  });
+
   it('between the last point and the record changes nothing but the time', async () => {
     const [anna, ben] = await playing();
     lobby.recordFails = true;
@@ -207,6 +216,15 @@ describe('the end of a match', () => {
     await pass(10 * second);
     expect(lobby.recorded).toMatchObject([{ winner: 0, notCounted: null }]);
     expect(lobby.comeBack(ben).last('forfeit').winner).toBe(0);
+  });
+
+  it('is not believed of one player while the other is still playing', async () => {
+    const [anna, ben] = await playing();
+    anna.say({ t: 'result', winner: 0, score: [12, 10], hits: 90 });
+    await pass(5 * second);
+    ben.report([9, 10]);
+    await pass(5 * second);
+    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
   });
 
   it('is a forfeit of whoever leaves in play, and nothing before', async () => {

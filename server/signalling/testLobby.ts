@@ -137,11 +137,16 @@ export class TestPlayer {
     this.lobby.lost(this.line);
   }
 
-  /** The types of all messages since the last call. */
-  news(): string[] {
-    const news = this.heard.slice(this.read).map(({ t }) => t);
+  /** All messages since the last call. */
+  hear(): ServerMessage[] {
+    const news = this.heard.slice(this.read);
     this.read = this.heard.length;
     return news;
+  }
+
+  /** Their types. */
+  news(): string[] {
+    return this.hear().map(({ t }) => t);
   }
 
   last<T extends ServerMessage['t']>(t: T): Heard<T> {

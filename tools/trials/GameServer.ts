@@ -4,7 +4,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 
 /** The built server as a process of its own, on loopback. It can be killed, and started again at the same address. */
 export class GameServer {
-  private readonly port = 20_000 + Math.floor(Math.random() * 20_000);
+  private readonly port = 15_000 + Math.floor(Math.random() * 15_000); // below those that systems give out
   readonly address = `http://127.0.0.1:${this.port}`;
   private process: ChildProcess | null = null;
 

@@ -13,7 +13,6 @@ const atOnce = 100; // that connect
 const reportGapMs = 5000;
 
 export interface CrowdFigures {
-  held: number; // sockets
   matches: number;
   slowestMs: number; // for a newcomer to be welcomed
 }
@@ -70,12 +69,17 @@ class Guest {
   }
 }
 
+/** Opens as many as the machine and the server bear, and keeps them for a while. */
 export async function holdCrowd(server: GameServer, sockets: number, seconds: number): Promise<CrowdFigures> {
   const guests: Guest[] = [];
   while (guests.length < sockets) {
     const group = Array.from({ length: atOnce }, (_, index) => new Guest(server, guests.length + index));
+    const arrivals = await Promise.allSettled(group.map((guest) => guest.arrive().then(() => guest.play())));
+    if (arrivals.some(({ status }) => status === 'rejected')) {
+      for (const guest of group) guest.leave();
+      break;
+    }
     guests.push(...group);
-    await Promise.all(group.map((guest) => guest.arrive().then(() => guest.play())));
   }
 
   const reports = guests.map((guest, index) =>
@@ -97,7 +101,6 @@ export async function holdCrowd(server: GameServer, sockets: number, seconds: nu
     await wait(100);
   }
   const figures: CrowdFigures = {
-    held: guests.filter((guest) => guest.isHeld).length,
     matches: guests.filter((guest) => guest.isHeld && guest.isPlaying).length / 2,
     slowestMs,
   };

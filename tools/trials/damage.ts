@@ -16,6 +16,7 @@ import {
 import { termsFor } from '../../server/signalling/matchTerms';
 
 const wanted = 100_000;
+let damaged = 0;
 const rng = new Rng(1);
 const below = (count: number): number => Math.floor(rng.next() * count);
 
@@ -37,7 +38,6 @@ function spoilPackets(): (buf: ArrayBuffer) => ArrayBuffer {
   };
 }
 
-let damaged = 0;
 let slowestMs = 0;
 const heapBefore = heapMb();
 for (let seed = 1; damaged < wanted; seed += 1) {

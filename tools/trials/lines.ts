@@ -8,13 +8,13 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type Page } from 'playwright-core';
-import { findBrowser } from '../../tests/findBrowser.mjs';
+import type { Page } from 'playwright-core';
 import { playMatch } from '../../tests/playMatch';
+import { Device } from './Device';
 import { GameServer } from './GameServer';
 
 interface Seen {
-  points: string[]; // every score that the page had, in order
+  points: string[]; // every score that was played on from, and the last
   longestStillMs: number; // while a ball was in play
 }
 
@@ -25,37 +25,34 @@ declare global {
 const wanted = process.argv.slice(2).map(Number);
 const distances = wanted.length > 0 ? wanted : [50, 120, 250];
 
-/** Browsers of their own, as two players have them. */
-async function openPage(address: string, rttMs: number): Promise<Page> {
-  const browser = await chromium.launch({
-    executablePath: findBrowser(),
-    chromiumSandbox: process.getuid?.() !== 0,
-  });
-  const page = await browser.newPage({ viewport: { width: 960, height: 540 }, deviceScaleFactor: 0.25 });
-  page.setDefaultTimeout(120_000);
-  await page.addInitScript('globalThis.__name = (named) => named'); // tsx calls it in whatever goes to the page
-  await page.goto(`${address}/?debug&gfx=low&lag=${rttMs / 2}&jitter=${rttMs / 10}&loss=0.05`);
+async function watch(page: Page): Promise<void> {
   await page.evaluate(() => {
     globalThis.seen = { points: [], longestStillMs: 0 };
     let tick = 0;
     let movedAt = performance.now();
+    let lookedAt = movedAt;
     setInterval(() => {
+      const now = performance.now();
+      const isBusy = now - lookedAt > 100; // the machine itself is: not the line's fault
+      lookedAt = now;
       const view = __brim.state();
       if (!view) return;
       const score = view.score.points.join();
-      if (seen.points.at(-1) !== score) seen.points.push(score);
-      const now = performance.now();
+      const isDecided = view.phase === 'serveReady' || view.phase === 'matchOver';
+      if (isDecided && seen.points.at(-1) !== score) seen.points.push(score);
+      if (view.tick !== tick || isBusy) movedAt = now;
       if (view.phase === 'rally') seen.longestStillMs = Math.max(seen.longestStillMs, now - movedAt);
-      if (view.tick !== tick) movedAt = now;
       tick = view.tick;
     }, 10);
   });
-  return page;
 }
 
 async function play(address: string, rttMs: number): Promise<boolean> {
-  const pages = await Promise.all([openPage(address, rttMs), openPage(address, rttMs)]);
+  const line = `&lag=${rttMs / 2}&jitter=${rttMs / 10}&loss=0.05`;
+  const devices = await Promise.all([Device.open(address, line), Device.open(address, line)]);
+  const pages = devices.map(({ page }) => page);
   try {
+    await Promise.all(pages.map(watch));
     for (const page of pages) await page.getByTestId('menu-multi').click();
     await playMatch(pages, () => pages[0].getByTestId('result').isVisible());
     await pages[1].getByTestId('result').waitFor();
@@ -68,7 +65,7 @@ async function play(address: string, rttMs: number): Promise<boolean> {
     );
     return isSame && Math.max(...stills) < 1000;
   } finally {
-    await Promise.all(pages.map((page) => page.context().browser()?.close()));
+    await Promise.all(devices.map((device) => device.close()));
   }
 }
 
