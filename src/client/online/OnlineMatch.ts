@@ -1,54 +1,36 @@
 /**
  * One online match, from the moment the player asks for it until its result has been left.
  *
- * Three lines meet here: the socket to the server, which arranges and records the match; the peer link, which carries
- * it; and the engine worker, which plays it. The side is null until two players are paired.
+ * This is the talk with the server, which arranges and records the match; `PairedPlay` plays it. The side is null until
+ * two players are paired.
  */
 
 import type { MatchPresenter } from '#client/MatchPresenter';
 import type { MatchSession } from '#client/MatchSession';
-import type { MatchHud, MatchPlace } from '#client/presenter/matchPlace';
-import { EngineStage } from '#client/sessions/EngineStage';
-import { clientConfig } from '#clientConfig';
 import type { LookRoll } from '#core/catalogue/lookTypes';
 import { normalizeLookRoll } from '#core/catalogue/sharedLooks';
-import {
-  type ArcadeFlags,
-  defaultMatchRules,
-  type MatchKind,
-  maxReportedHits,
-  type RubberKind,
-} from '#core/match/matchRules';
+import { type ArcadeFlags, type MatchKind, maxReportedHits, type RubberKind } from '#core/match/matchRules';
 import { clamp } from '#core/maths/detMath';
 import type { Side } from '#core/physics/physicsConfig';
-import {
-  type MatchPhysicsDescriptor,
-  setupMatchPhysics,
-  verifyMatchDescriptor,
-} from '#core/physics/physicsStamp';
-import { playedMatches } from '#device/playedMatches';
+import { verifyMatchDescriptor } from '#core/physics/physicsStamp';
 import type { PadSide } from '#device/playerSettings';
 import { levelText } from '#elements/levelText';
-import { ratingRank } from '#elements/ratingRanks';
 import { wallClockMs } from '#engine/wallClock';
 import type { LinkConditions } from '#net/linkConditions';
 import { SignalingSocket, type SocketIdentity } from '#net/SignalingSocket';
 import { timeZoneRegion } from '#net/timeZoneRegion';
-import type { Hud } from '#ui/hud/Hud';
 import type { LobbyState } from '#ui/online/lobbyState';
 import type { PhysicsInfo } from '#view/physicsInfo';
 import type { PlayerSummary } from '#wire/account';
-import type { EngineStats, OnlineStatus } from '#wire/engineProtocol';
-import type { ClientMessage, IceServer, MatchTerms, ServerMessage } from '#wire/signalling';
-import { LinkKeeper } from './LinkKeeper';
+import type { ClientMessage, IceRoute, IceServer, MatchTerms, ServerMessage } from '#wire/signalling';
 import { NetStatusLine } from './NetStatusLine';
 import { type HandOff, matchKindOf, type OnlineIntent, type Paired } from './onlineIntent';
 import { onlinePhysicsInfo } from './onlinePhysicsInfo';
 import type { OnlineResult, RecordedRating, RematchNews } from './onlineResult';
+import { type AgreedPhysics, type OnlineHud, type OnlinePlace, PairedPlay } from './PairedPlay';
 import { type PauseAnswer, PauseBudget, type PauseView } from './PauseBudget';
 import { Rejoin } from './Rejoin';
 import { roomClosedText } from './roomClosedText';
-import { StartDigits } from './StartDigits';
 
 /** What the game does as the match goes on. */
 export interface OnlineHooks {
@@ -73,14 +55,9 @@ export interface OnlineOptions {
   readonly conditions: LinkConditions | null;
 }
 
-type OnlineHud = MatchHud & Pick<Hud, 'clearMessage' | 'holdScoreTile' | 'setNetStatus' | 'setPauseShown'>;
-
-export type OnlinePlace = readonly [...rest: [MatchPlace[0], MatchPlace[1], MatchPlace[2]], hud: OnlineHud];
-
 const reportMs = 5000;
 const closeAfterMs = 300; // the last message gets through
 const longestRttMs = 10_000;
-const { awayMinMs, awayNoteMs, pingStaleMs } = clientConfig.net;
 
 const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 const otherVersion =
@@ -105,21 +82,17 @@ export class OnlineMatch implements MatchSession {
   roll: LookRoll = normalizeLookRoll(null);
   rubbers: readonly [RubberKind, RubberKind] = ['inverted', 'inverted']; // side 0 first
   roomCode = '';
-  physics: PhysicsInfo | null = null;
-  started = false; // the countdown to the first serve has begun once
   signalingUp = false;
 
   private readonly hud: OnlineHud;
   private readonly status: NetStatusLine;
-  private readonly digits: StartDigits;
   private readonly pauses = new PauseBudget();
   private readonly rejoin: Rejoin;
   private readonly isResumed: boolean;
   private signaling: SignalingSocket | null = null;
   private ice: readonly IceServer[] = [];
-  private agreed: { descriptor: MatchPhysicsDescriptor; hash: string } | null = null;
-  private stage: EngineStage | null = null;
-  private link: LinkKeeper | null = null;
+  private agreed: AgreedPhysics | null = null;
+  private play: PairedPlay | null = null;
 
   private welcomed = false;
   private asked = false; // the server knows what the player wants
@@ -127,13 +100,8 @@ export class OnlineMatch implements MatchSession {
   private handedOff = false;
   private refused = false; // the physics
   private connectFails = 0;
-  private engineStatus: OnlineStatus['s'] | null = null;
-  private playingSince = 0; // monotonic ms
-  private frozen = false;
   private result: ClientMessage | null = null; // as this device saw the match end
   private rating: RecordedRating | null = null;
-  private lastRttMs: number | null = null;
-  private hiddenAt: number | null = null;
   private reportTimer: ReturnType<typeof setInterval> | undefined;
 
   constructor(
@@ -145,7 +113,6 @@ export class OnlineMatch implements MatchSession {
     const hud = place[3];
     this.hud = hud;
     this.status = new NetStatusLine(hud);
-    this.digits = new StartDigits(hud);
     this.me = me;
     this.kind = matchKindOf(intent);
     this.arcade = (intent.kind === 'create' && intent.arcade) || null;
@@ -154,11 +121,15 @@ export class OnlineMatch implements MatchSession {
   }
 
   get presenter(): MatchPresenter | null {
-    return this.stage?.presenter ?? null;
+    return this.play?.presenter ?? null;
+  }
+
+  get physics(): PhysicsInfo | null {
+    return this.agreed?.info ?? null;
   }
 
   get isPaused(): boolean {
-    return this.pauses.isOn || this.frozen;
+    return this.pauses.isOn || this.play?.frozen === true;
   }
 
   get isGuest(): boolean {
@@ -170,15 +141,15 @@ export class OnlineMatch implements MatchSession {
   }
 
   get linkUp(): boolean {
-    return this.link?.isUp ?? false;
+    return this.play?.link.isUp ?? false;
   }
 
-  get linkRoute(): LinkKeeper['route'] {
-    return this.link?.route ?? null;
+  get linkRoute(): IceRoute | null {
+    return this.play?.link.route ?? null;
   }
 
   get iceRttMs(): number | null {
-    return this.link?.iceRttMs ?? null;
+    return this.play?.link.iceRttMs ?? null;
   }
 
   // The way to the match
@@ -248,12 +219,12 @@ export class OnlineMatch implements MatchSession {
         this.onResumed(message);
         break;
       case 'signal':
-        this.link?.handleSignal(message.data);
+        this.play?.link.handleSignal(message.data);
         break;
       case 'paused':
         if (this.ended || side === null) break;
         pauses.paused(message.side, message.left, message.ms, performance.now());
-        this.stage?.engine.freeze(message.tick, message.side, wallClockMs() + Math.max(0, message.ms));
+        this.play?.freeze(message.tick, message.side, wallClockMs() + Math.max(0, message.ms));
         break;
       case 'pause-ended':
         if (!this.ended) this.endPause();
@@ -368,7 +339,7 @@ export class OnlineMatch implements MatchSession {
         return;
       }
       this.status.opponentPresent(this.linkUp); // the server tells again if not
-      if (!this.linkUp) this.link?.restart();
+      if (!this.linkUp) this.play?.link.restart();
       return;
     }
     this.takeTerms(message);
@@ -393,8 +364,8 @@ export class OnlineMatch implements MatchSession {
     const { kind, rubbers, arcade } = this;
     const verified = verifyMatchDescriptor(physics, physicsHash, { kind, rubbers, arcade });
     if (verified.ok) {
-      this.agreed = verified;
-      this.physics = onlinePhysicsInfo(verified.hash);
+      const { descriptor, hash } = verified;
+      this.agreed = { descriptor, hash, info: onlinePhysicsInfo(hash) };
     } else {
       this.refusePhysics(verified.reason);
     }
@@ -414,70 +385,51 @@ export class OnlineMatch implements MatchSession {
   // The match begins
 
   private begin(side: Side, opponent: PlayerSummary, rejoined: boolean): void {
-    if (!this.agreed || !this.physics) return;
-    const { hooks, hud, options, status, arcade, kind, me, rubbers } = this;
-    const { descriptor, hash } = this.agreed;
+    const { agreed: physics, arcade, hooks, hud, ice, kind, me, rejoin, rubbers } = this;
+    if (!physics) return;
+    const { conditions, touch } = this.options;
     this.side = side;
     this.opponent = opponent;
-    this.rejoin.begin({
-      token: this.signaling?.token ?? '',
-      side,
-      code: this.roomCode,
-      opponent,
-      me,
-      kind,
-      arcade,
-    });
+    const token = this.signaling?.token ?? '';
+    rejoin.begin({ token, side, code: this.roomCode, opponent, me, kind, arcade });
     this.tellPairing('connecting-peer');
 
-    this.stage = new EngineStage(
-      { k: 'init-online', side, needsSync: rejoined, physics: descriptor, physicsHash: hash },
-      {
-        localSide: side,
-        opponentName: opponent.name,
-        gamesToWin: defaultMatchRules.gamesToWin,
-        spinReasons: playedMatches() < clientConfig.hudFx.spinFaultMatches,
-        physics: setupMatchPhysics(descriptor).config,
-        arcade,
-        touch: options.touch,
-        rubbers,
-      },
-      this.physics,
-      this.place,
-      {
-        frame: (view, events, stats) => {
-          if (events.some(({ type }) => type === 'point') && !this.ended) {
-            this.rejoin.keepPoints(view.score.points);
-          }
-          this.showPing(stats);
-        },
-        send: (packet, reliable) => this.link?.send(packet, reliable),
-        online: (news) => this.onEngineStatus(news),
-      },
-    );
-    hooks.onBegin(side, opponent, me);
-    const { presenter, engine } = this.stage;
-    presenter.tally.hits = this.rejoin.record?.hits ?? 0;
-    presenter.onMatchEnd = (winner, score) => this.onPlayedOut(winner, score);
-
-    const link = new LinkKeeper(
-      this.ice,
+    const hits = rejoin.record?.hits ?? 0;
+    const pairing = {
       side,
+      opponent,
+      kind,
+      arcade,
+      rubbers,
+      physics,
+      rejoined,
+      hits,
+      ice,
+      touch,
+      conditions,
+    };
+    this.play = new PairedPlay(
+      pairing,
       {
         signal: (data) => this.signaling?.send({ t: 'signal', data }),
-        packet: (packet) => engine.net(packet),
-        up: (isUp) => this.onLink(isUp),
+        linked: () => this.sendReport(),
         failed: () => this.onConnectFailed(),
+        started: () => hooks.onStart(),
+        countdown: (end) => hooks.onCountdown(end),
+        paused: () => hooks.onPause(this.pauses.view()),
+        refused: (reason) => this.refusePhysics(reason),
+        points: (points) => rejoin.keepPoints(points),
+        playedOut: (winner, score) => this.onPlayedOut(winner, score),
       },
-      options.conditions,
+      this.status,
+      this.place,
     );
-    this.link = link;
+    hooks.onBegin(side, opponent, me);
 
     this.showPlayers(opponent);
     hud.setScore([0, 0], false);
     hud.setPauseShown(false);
-    status.connecting();
-    link.begin(rejoined);
+    this.play.begin();
     clearInterval(this.reportTimer);
     this.reportTimer = setInterval(() => this.sendReport(), reportMs);
   }
@@ -500,7 +452,6 @@ export class OnlineMatch implements MatchSession {
   }
 
   private onConnectFailed(): void {
-    if (this.ended || this.started) return;
     this.status.clear();
     this.connectFails += 1;
     this.hooks.onConnectFailed(this.connectFails);
@@ -508,127 +459,25 @@ export class OnlineMatch implements MatchSession {
   }
 
   retryConnect(): void {
-    if (this.ended || this.started || !this.link) return;
+    const { play } = this;
+    if (!play || this.ended || play.started) return;
     this.tellPairing('connecting-peer');
-    this.status.connecting();
-    this.link.retry();
-  }
-
-  private onLink(isUp: boolean): void {
-    const { link, status } = this;
-    this.stage?.engine.link(isUp);
-    if (this.ended || !link) return;
-    if (isUp) {
-      status.linkBack();
-      void link.detectRoute().then(() => this.sendReport());
-      return;
-    }
-    this.hud.setPing('down');
-    status.linkLost();
-    link.keepRestarting();
-  }
-
-  // The engine's news
-
-  private onEngineStatus(news: OnlineStatus): void {
-    if (this.ended) return;
-    const { digits, hud } = this;
-    const before = this.engineStatus;
-    const isCounting = news.s === 'countdown' || news.s === 'resuming';
-    if (isCounting && before === news.s) {
-      digits.end = news.at;
-      return;
-    }
-    this.engineStatus = news.s;
-    if (news.s !== 'paused-link') this.frozen = news.s === 'paused';
-    hud.setPauseShown(news.s === 'playing');
-    hud.holdScoreTile('countdown', isCounting);
-    switch (news.s) {
-      case 'countdown':
-        this.startPlay(news.at);
-        if (!this.hooks.onCountdown(() => digits.end)) digits.run(this.versusLine(), false);
-        break;
-      case 'resuming':
-        this.startPlay(news.at);
-        hud.setScore(this.mine(news.points), false);
-        hud.setServer(news.server === this.side ? 0 : 1);
-        this.rejoin.keepPoints(news.points);
-        digits.run('Resuming', true);
-        break;
-      case 'playing':
-        if (before !== 'playing') this.playingSince = performance.now();
-        digits.stop();
-        break;
-      case 'paused':
-        this.hooks.onPause(this.pauses.view()); // not before: nobody is to play on behind a menu
-        break;
-      case 'paused-link':
-        this.status.linkLost();
-        break;
-      case 'physics-mismatch':
-        this.refusePhysics(news.reason);
-        break;
-    }
-  }
-
-  private startPlay(at: number): void {
-    this.started = true;
-    this.link?.startedPlay();
-    if (document.hidden) this.hiddenAt ??= performance.now();
-    this.hooks.onStart();
-    this.status.clear();
-    if (this.linkUp) this.hud.setPing(this.lastRttMs);
-    this.digits.end = at;
-  }
-
-  private versusLine(): string {
-    const { kind, opponent } = this;
-    if (!opponent) return '';
-    const { name, rating, guest } = opponent;
-    return kind === 'ranked' && !guest ? `vs ${name} · ${rating} ${ratingRank(rating)}` : `vs ${name}`;
-  }
-
-  private showPing({ rttMs, net }: EngineStats): void {
-    if (this.ended) return;
-    const isStale =
-      this.engineStatus === 'playing' &&
-      net !== undefined &&
-      net.remoteAgeMs > pingStaleMs &&
-      performance.now() - this.playingSince > pingStaleMs;
-    const isDown = isStale || (this.link?.wasUp === true && !this.linkUp);
-    this.hud.setPing(isDown ? 'down' : (rttMs ?? this.lastRttMs));
-    this.lastRttMs = rttMs ?? this.lastRttMs;
+    play.retryConnect();
   }
 
   frame(dtS: number, menuOpen: boolean): void {
-    this.presenter?.frame(dtS, !this.frozen, !this.frozen && !menuOpen);
+    this.play?.frame(dtS, menuOpen);
   }
 
-  /** The match goes on while the player looks elsewhere; who comes back is told so. */
   setHidden(isHidden: boolean): void {
-    const now = performance.now();
-    if (!this.started || this.ended) {
-      this.hiddenAt = null;
-      return;
-    }
-    if (isHidden) {
-      this.hiddenAt ??= now;
-      return;
-    }
-    if (this.hiddenAt === null) return;
-    if (now - this.hiddenAt >= awayMinMs) {
-      this.hud.toast('You left the game — the match kept going', 'away', awayNoteMs, true);
-    }
-    this.hiddenAt = null;
-    if (!this.linkUp) this.status.linkLost();
-    else if (!this.signalingUp) this.status.showServerLost();
+    this.play?.setHidden(isHidden, this.signalingUp);
   }
 
   // Pauses, and players who drop out
 
   pause(): PauseAnswer {
     if (this.ended || this.side === null) return 'menu';
-    const mayPause = this.engineStatus === 'playing' && this.signalingUp; // a late request would turn play back
+    const mayPause = this.play?.isPlaying === true && this.signalingUp; // a late request would turn play back
     const answer = this.pauses.request(mayPause, performance.now());
     if (answer === 'send') this.signaling?.send({ t: 'pause', tick: this.presenter?.view?.tick ?? 0 });
     return answer;
@@ -640,12 +489,12 @@ export class OnlineMatch implements MatchSession {
 
   private endPause(): void {
     this.pauses.ended();
-    this.stage?.engine.thaw();
+    this.play?.thaw();
     this.hooks.onPause({ s: 'off' });
   }
 
   private thawIfFree(): void {
-    if (this.frozen && !this.pauses.isOn) this.stage?.engine.thaw();
+    if (this.play?.frozen && !this.pauses.isOn) this.play.thaw();
   }
 
   private onOpponentGone(graceMs: number): void {
@@ -663,7 +512,7 @@ export class OnlineMatch implements MatchSession {
     }
     this.thawIfFree();
     this.status.opponentBack();
-    this.link?.restart();
+    this.play?.link.restart();
   }
 
   // Reports and the end
@@ -682,14 +531,14 @@ export class OnlineMatch implements MatchSession {
   }
 
   private sendReport(): void {
-    const { link, presenter, signaling } = this;
+    const { presenter, signaling } = this;
     if (this.ended || !this.signalingUp || this.side === null) return;
     if (presenter) this.rejoin.keepHits(this.hits);
-    const rttMs = this.lastRttMs;
+    const rttMs = this.play?.lastRttMs ?? null;
     signaling?.send({
       t: 'report',
       score: presenter?.view?.score.points ?? this.rejoin.record?.points ?? [0, 0],
-      route: link?.route ?? null,
+      route: this.linkRoute,
       rttMs: rttMs === null ? null : clamp(rttMs, 0, longestRttMs),
       phase: presenter?.view?.phase ?? 'connecting',
       ...(presenter && { hits: this.hits }),
@@ -719,12 +568,11 @@ export class OnlineMatch implements MatchSession {
 
   private stopPlay(): void {
     this.ended = true;
-    this.link?.stopTimers();
+    this.play?.end();
     this.status.stopCounting();
     clearInterval(this.reportTimer);
     this.rejoin.forget();
     this.status.clear();
-    this.digits.stop();
     this.hud.setPing(null);
     this.hud.setPauseShown(false);
   }
@@ -733,8 +581,7 @@ export class OnlineMatch implements MatchSession {
   private abort(): void {
     if (this.ended) return;
     this.stopPlay();
-    this.started = false;
-    this.link?.halt();
+    this.play?.link.halt();
     this.hooks.onLobby({ s: 'cancelled', message: leftBeforeStart });
   }
 
@@ -754,7 +601,7 @@ export class OnlineMatch implements MatchSession {
       return;
     }
     this.signaling?.send({ t: 'leave' });
-    const neverStarted = !this.started && !this.link?.wasUp && !this.isResumed;
+    const neverStarted = !this.play?.started && !this.play?.link.wasUp && !this.isResumed;
     if (neverStarted) this.stopPlay();
     else this.finish({ won: false, score: this.ownScore(), reason: 'left' });
   }
@@ -774,11 +621,9 @@ export class OnlineMatch implements MatchSession {
 
   dispose(): void {
     this.ended = true;
-    this.digits.halt();
     this.status.stopCounting();
     clearInterval(this.reportTimer);
-    this.stage?.dispose();
-    this.link?.close();
+    this.play?.dispose();
     if (!this.handedOff) this.hangUp();
   }
 
