@@ -17,14 +17,21 @@ async function signedUp(username: string): Promise<BrowserContextOptions['storag
   return { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] };
 }
 
-it('two players find each other and play to the end, over a poor line and a reload', async () => {
-  const poorLine = { ...playable, path: '/?debug&lag=40&jitter=15&loss=0.05' };
-  const games = await Promise.all(
-    ['Anna_1', 'Ben_1'].map(async (name) => openGame({ ...poorLine, storageState: await signedUp(name) })),
-  );
-  const pages = games.map(({ page }) => page);
-  const [left, right] = pages;
-  for (const page of pages) await page.getByTestId('menu-multi').click();
+it('a friend follows the link, and both play to the end, over a poor line and a reload', async () => {
+  const poorLine = '/?debug&lag=40&jitter=15&loss=0.05';
+  const visit = async (username: string, path: string) =>
+    openGame({ ...playable, path, storageState: await signedUp(username) });
+
+  const host = await visit('Anna_1', poorLine);
+  const left = host.page;
+  for (const button of ['menu-multi', 'lobby-friend', 'online-create'])
+    await left.getByTestId(button).click();
+  const code = await left.getByTestId('room-code').innerText();
+  const friend = await visit('Ben_1', `${poorLine}&join=${code}`);
+  const right = friend.page;
+  await right.getByTestId('online-join').click();
+
+  const pages = [left, right];
   await playMatch(pages, () =>
     left.evaluate(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1)),
   );
@@ -35,9 +42,6 @@ it('two players find each other and play to the end, over a poor line and a relo
   await right.getByTestId('result').waitFor();
   const scores = await Promise.all(pages.map((page) => page.locator('.final-score').innerText()));
   expect(scores[0].split(' – ')).toEqual(scores[1].split(' – ').reverse());
-  for (const page of pages) {
-    const written = page.getByTestId('rating-line').filter({ hasNotText: 'Updating' });
-    await written.waitFor(); // how many strokes there were decides whether it counts
-  }
-  await Promise.all(games.map(({ finish }) => finish()));
+  for (const page of pages) await page.getByTestId('xp-line').waitFor(); // the server has written it down
+  await Promise.all([host.finish(), friend.finish()]);
 }, 300_000);
