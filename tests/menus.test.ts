@@ -94,6 +94,11 @@ it('says once that a match was too short, whichever news came first', async () =
   expect(await page.getByTestId('bolts-line').isVisible()).toBe(false);
 });
 
+it('names no loser of a match that never was', async () => {
+  const page = await openMenus('no-match');
+  expect(await page.getByRole('heading').allTextContents()).toEqual(['No match']);
+});
+
 it.each(['portrait', 'landscape', 'desktop'] as const)(
   'fits every screen that is no long list on %s, with a way back',
   async (size) => {

@@ -70,6 +70,7 @@ async function signUp(page: Page, name: string): Promise<void> {
 it('a new player buys a first look, wears it in a match, and the opponent sees it', async () => {
   const games = await Promise.all([openGame({ path: '/?debug' }), openGame({ path: '/?debug' })]);
   const [buyer, opponent] = games.map(({ page }) => page);
+  for (const page of [buyer, opponent]) await press(page, 'consent-necessary');
   await press(buyer, 'menu-looks');
   await press(buyer, 'looks-signin');
   await signUp(buyer, 'Shopper');

@@ -1,5 +1,5 @@
 /**
- * Pictures of every screen at the three sizes that count, and one sheet a size with all of them side by side:
+ * Pictures of every screen at the four sizes that count, and one sheet a size with all of them side by side:
  * `npx tsx tools/gallery.ts [page] [folder] [screen …]`, such as `tools/gallery.ts menus /tmp/gallery quick arcade`.
  * A page stands in src/ui/gallery/ and lists its screens in the body's `data-sheets`.
  */
@@ -16,6 +16,7 @@ const sizes: Readonly<Record<string, BrowserContextOptions>> = {
   desktop: { viewport: { width: 1280, height: 720 } },
   portrait: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
   landscape: { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true },
+  small: { viewport: { width: 360, height: 640 }, hasTouch: true, isMobile: true },
 };
 
 mkdirSync(folder, { recursive: true });
@@ -30,7 +31,7 @@ const browser = await chromium.launch({
   chromiumSandbox: process.getuid?.() !== 0,
 });
 
-for (const [size, options] of Object.entries(sizes)) {
+async function takePictures(size: string, options: BrowserContextOptions): Promise<void> {
   const context = await browser.newContext(options);
   const page = await context.newPage();
   page.on('pageerror', (error) => console.error(size, error.message));
@@ -56,7 +57,7 @@ for (const [size, options] of Object.entries(sizes)) {
   await context.close();
 
   const sheet = await browser.newPage({ viewport: { width: 1920, height: 1080 } });
-  const width = size === 'portrait' ? 300 : 620;
+  const width = ['portrait', 'small'].includes(size) ? 300 : 620;
   await sheet.setContent(
     `<style>body{margin:8px;background:#888;display:flex;flex-wrap:wrap;gap:8px}img{width:${width}px}</style>${pictures.join('')}`,
   );
@@ -64,5 +65,6 @@ for (const [size, options] of Object.entries(sizes)) {
   await sheet.close();
 }
 
+await Promise.all(Object.entries(sizes).map(([size, options]) => takePictures(size, options)));
 await browser.close();
 await server.close();

@@ -209,7 +209,7 @@ export class OnlineMatch implements MatchSession {
       case 'room':
         this.roomCode = message.code;
         if (this.signaling) this.signaling.token = message.token;
-        if (message.side === 0) hooks.onLobby({ s: 'waiting', code: message.code });
+        hooks.onLobby(message.side === 0 ? { s: 'waiting', code: message.code } : { s: 'joined' });
         break;
       case 'paired':
         if (this.ended) hooks.onAgain(message);

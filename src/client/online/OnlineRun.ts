@@ -282,19 +282,20 @@ export class OnlineRun implements OnlineHooks {
     const { arena, hud, menus, sessions } = this.parts;
     const { match, ways } = this;
     const { kind, isGuest } = match;
-    const { reason, score, won } = result;
+    const { reason, score } = result;
+    const won = reason === 'unavailable' || reason === 'physics' ? null : result.won;
     sessions.showResult();
     hud.holdScoreTile('result', true);
     hud.show(true);
     reportFrameTimes(arena, kind);
 
     const { presenter } = match;
-    const text = endText(result) || (presenter ? matchHighlight(presenter.tally.figures(won)) : '');
+    const text = endText(result) || (presenter ? matchHighlight(presenter.tally.figures(result.won)) : '');
     const menu = (): void => sessions.backTo(() => menus.main());
     const forfeit = isForfeit(reason);
     if (reason === 'physics') {
       const reload = { label: 'Reload', action: () => location.reload() };
-      menus.result({ won: false, score, text, primary: reload, menu });
+      menus.result({ won, score, text, primary: reload, menu });
       return;
     }
     const signIn = (label: string) => ({

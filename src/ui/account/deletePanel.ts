@@ -6,6 +6,7 @@ import { buttonRow, mainButton, slimScreen } from '#ui/menus/panelScreen';
 import type { AccountUser } from '#wire/account';
 import type { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
+import { formButtons } from './accountPage';
 import { type FormField, passwordField, passwordOwner } from './formFields';
 import { formatLongDate } from './renamePolicy';
 
@@ -93,11 +94,10 @@ function deleteForm(accounts: AccountScreens, form: AccountForm, me: Readonly<Ac
     ),
     byPassword && passwordOwner(username),
     form.field(field),
-    makeElement(
-      'div',
-      { class: 'row' },
+    formButtons(
+      cancel,
+      'account-delete-cancel',
       form.submitButton('account-delete-confirm', 'Delete', { className: 'btn btn-small btn-danger' }),
-      makeButton('Cancel', cancel, 'btn btn-ghost btn-small', 'account-delete-cancel'),
     ),
   );
 }

@@ -108,8 +108,8 @@ export function showEmailRefused(accounts: AccountScreens, message: string | nul
       'Link not valid',
       makeElement('p', {}, message ?? 'This link has expired. Sign in and press Resend.'),
       buttonRow(
-        !isSignedIn && mainButton('Sign in', signIn, 'email-confirm-signin'),
         makeButton('Continue', next, isSignedIn ? 'btn btn-primary' : 'btn btn-ghost', 'email-continue'),
+        !isSignedIn && mainButton('Sign in', signIn, 'email-confirm-signin'),
       ),
     ),
   );

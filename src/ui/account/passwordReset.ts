@@ -93,8 +93,8 @@ export function showResetExpired(accounts: AccountScreens): void {
       'Link expired',
       makeElement('p', {}, 'This link has expired. Request a new one.'),
       buttonRow(
-        mainButton('Request a new link', () => accounts.forgot('', main), 'reset-forgot'),
         makeButton('Continue', main, 'btn btn-ghost', 'reset-continue'),
+        mainButton('Request a new link', () => accounts.forgot('', main), 'reset-forgot'),
       ),
     ),
   );

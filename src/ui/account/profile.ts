@@ -39,12 +39,12 @@ export function showProfile(accounts: AccountScreens): void {
     makeElement('h3', {}, 'Leaderboard'),
     leaderboard(accounts, me.id),
     buttonRow(
-      withIcon(friend, 'sword'),
       backButton('account-back', () => host.main()),
+      withIcon(friend, 'sword'),
       withIcon(settings, 'gearSix'),
     ),
   );
-  screen.classList.add('wide');
+  screen.classList.add('wide', 'profile');
   host.show(screen);
 }
 

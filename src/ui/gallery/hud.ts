@@ -3,18 +3,25 @@
  * page: /src/ui/gallery/hud.html#arcade shows the state of that name.
  */
 
+import { defaultSettings } from '#device/playerSettings';
 import { isTouchDevice } from '#device/touchDevice';
 import { showHomeScreenHelp } from '#ui/fullscreen';
 import { Hud } from '#ui/hud/Hud';
+import { Menus } from '#ui/menus/Menus';
 import { paintArena } from './paintArena';
+import { stillActions } from './stillActions';
 
 const layer = document.getElementById('ui') ?? document.body;
 const touch = isTouchDevice();
+const nothing = (): void => {};
 const shownForGood = 1e6; // ms
 export const hud = new Hud(layer, {
   onPause: () => console.info('pause'),
   onMute: () => hud.setMuted(layer.querySelector('.mute-btn')?.getAttribute('aria-pressed') !== 'true'),
 });
+
+const menus = new Menus(layer, stillActions, () => defaultSettings);
+menus.hide();
 
 const arcade = {
   meter: [0.62, 0.35] as [number, number],
@@ -93,6 +100,17 @@ const sheets: Readonly<Record<string, () => void>> = {
   },
   hidden: () => hud.root.classList.add('tile-off'),
   practice: () => hud.setScoreVisible(false),
+  paused: () => {
+    sheets.online?.();
+    const control = touch ? { current: 'pad' as const, set: nothing } : null;
+    menus.pauseOnline({
+      until: performance.now() + 42_000,
+      left: 1,
+      resume: nothing,
+      leave: nothing,
+      control,
+    });
+  },
   help: () => showHomeScreenHelp(layer),
 };
 

@@ -3,9 +3,11 @@
  * /src/ui/gallery/menus.html#arcade opens at the screen of that name, and from there every button works.
  */
 
+import { lookById } from '#core/catalogue/currentCatalogue';
 import { drillById, visibleDrills } from '#core/practice/drills';
 import type { LabProgress } from '#device/labProgress';
 import { defaultSettings, type PlayerSettings } from '#device/playerSettings';
+import { makeIcon } from '#elements/makeIcon';
 import type { AccountActions } from '#ui/account/accountActions';
 import type { MenuActions } from '#ui/menuActions';
 import { countryChip, signupCountry } from '#ui/menus/countryPicker';
@@ -183,6 +185,21 @@ const sheets: Readonly<Record<string, () => void>> = {
     menus.setRematchState('offered');
     menus.levelUp(5);
   },
+  'played-with': () => {
+    sheets['won-online']?.();
+    const looks = ['paddle-phoenix', 'ball-supernova', 'table-aurora']
+      .map(lookById)
+      .filter((look) => look !== null);
+    menus.showPlayedWith(looks, () => makeIcon('pingPong'), toMenu);
+  },
+  'no-match': () =>
+    menus.result({
+      won: null,
+      score: [0, 0],
+      text: 'That match is no longer available.',
+      primary: again,
+      menu: toMenu,
+    }),
   forfeit: () => {
     menus.result({
       won: true,

@@ -176,6 +176,7 @@ const scenes: Readonly<Record<string, Scene>> = {
   'friend-paused': { me: {}, config: { maintenance }, open: () => online.friend('', 'menu') },
   waiting: { me: {}, open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend') },
   'waiting-arcade': { me: {}, open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend', true) },
+  joined: { me: {}, open: lobby({ s: 'joined' }, 'friend') },
   found: { me: {}, open: lobby({ s: 'connecting-peer', ...pair }) },
   'found-friend': { me: {}, open: lobby({ s: 'connecting-peer', ...pair }, 'friend', true) },
   'found-guest': {

@@ -5,7 +5,7 @@ import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { choice } from '#elements/widgets';
 import type { Menus } from './Menus';
-import { mainButton, panelScreen, slimScreen, softLine } from './panelScreen';
+import { mainButton, slimScreen, softLine } from './panelScreen';
 
 /** Pad or drag, on touch devices. */
 export interface ControlSwitch {
@@ -68,7 +68,7 @@ export function showOnlinePause(menus: Menus, pause: OnlinePause): void {
   ring.style.setProperty('--left', `${Math.max(0, until - performance.now())}ms`);
   menus.show(
     overlay(
-      panelScreen(
+      slimScreen(
         'pause-menu',
         'Paused',
         ring,

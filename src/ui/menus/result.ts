@@ -20,7 +20,7 @@ import { tooShortRating, type XpKind, xpGainBar, xpNews } from './xpNews';
 export type { XpKind } from './xpNews';
 
 export interface Result {
-  readonly won: boolean;
+  readonly won: boolean | null; // null when there was no match to decide
   readonly score: readonly [number, number]; // the player's first
   readonly text?: string; // under the score
   readonly primary: { readonly label: string; readonly action: () => void };
@@ -86,14 +86,14 @@ export class ResultScreen {
       makeElement(
         'div',
         { class: 'res-head' },
-        makeElement('h2', {}, won ? 'You win!' : 'You lose'),
+        makeElement('h2', {}, headline(won)),
         forfeit
           ? makeElement(
               'p',
               { class: 'res-forfeit', testid: 'result-forfeit' },
               won ? 'Opponent forfeited' : 'Forfeit',
             )
-          : makeElement('p', { class: 'final-score' }, outcome),
+          : won !== null && makeElement('p', { class: 'final-score' }, outcome),
       ),
       text && makeElement('p', { class: 'res-text' }, text),
       forfeit &&
@@ -218,6 +218,11 @@ export class ResultScreen {
       this.boltsLine.hidden = true;
     }
   }
+}
+
+function headline(won: boolean | null): string {
+  if (won === null) return 'No match';
+  return won ? 'You win!' : 'You lose';
 }
 
 function again(button: HTMLButtonElement): HTMLButtonElement {

@@ -51,16 +51,21 @@ function body(
       return [];
     case 'waiting':
       return waiting(state, kind, arcade);
+    case 'joined':
+      return [
+        openSeat('Waiting for your friend to come back…'),
+        softLine("You're in their room: the match starts by itself."),
+      ];
     case 'connecting-peer':
       return state.resumed ? rejoining(state.opponent) : found(state, kind, arcade);
     case 'connect-failed':
       return failed(state);
     case 'cancelled':
-      return [makeElement('p', { testid: 'lobby-cancelled-text' }, state.message)];
+      return [makeElement('p', { class: 'lobby-news', testid: 'lobby-cancelled-text' }, state.message)];
     case 'error':
       if (state.code === 'auth' && onlineBanText(online.host.actions.getMe()?.ban, Date.now()))
         online.banShown();
-      return [makeElement('p', { testid: 'lobby-error-text' }, state.message)];
+      return [makeElement('p', { class: 'lobby-news', testid: 'lobby-error-text' }, state.message)];
   }
 }
 
@@ -184,9 +189,9 @@ function buttons(online: OnlineScreens, state: LobbyState, kind: MatchKind): rea
   switch (state.s) {
     case 'error':
       return [
+        away('Back', 'lobby-back'),
         (state.reload || state.code === 'version') &&
           mainButton('Reload', () => location.reload(), 'lobby-reload'),
-        away('Back', 'lobby-back'),
         kind === 'guest' && mainButton('Sign in', () => online.leaveToSignIn(), 'lobby-signin'),
       ];
     case 'cancelled':

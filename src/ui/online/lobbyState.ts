@@ -25,6 +25,7 @@ export type LobbyState =
   | { readonly s: 'connecting'; readonly resumed: boolean }
   | { readonly s: 'searching'; readonly status: QueueStatus | null }
   | { readonly s: 'waiting'; readonly code: string } // for a friend
+  | { readonly s: 'joined' } // a room whose maker is away for a moment
   | ({ readonly s: 'connecting-peer' } & Pair)
   | ({ readonly s: 'connect-failed' } & Pair)
   | { readonly s: 'cancelled'; readonly message: string }
