@@ -8,12 +8,13 @@ import { srgbToLinear } from '#paint/colours';
 import { type BackgroundStyle, resolveBackgroundStyle } from '#paint/lookStyles';
 import type { LooksTargets } from '#view/sceneLooks';
 import type { LiveEffects } from './liveEffects';
-import { PictureBackground } from './PictureBackground';
+import { PictureBackground, type Weather } from './PictureBackground';
 
 const classic = builtInBackgroundStyles['background-classic'];
 
 export class BackgroundLook {
   effects: LiveEffects | null = null; // none on a device that can't afford them
+  forcedWeather: Weather | null = null; // for pictures and tests
 
   private id: string = defaultLookIds.background;
   private style: BackgroundStyle = classic;
@@ -71,6 +72,10 @@ export class BackgroundLook {
     const [floorMaterial, wallMaterial] = this.tinted;
     const isRebuilt = floor.material !== floorMaterial || walls[0].material !== wallMaterial;
     if (isRebuilt && !this.isInCity) this.tintRoom();
-    this.picture?.update(dtS, this.effects);
+    this.picture?.update(dtS, this.effects, this.forcedWeather);
+  }
+
+  describeWeather(): unknown {
+    return this.picture?.describeWeather() ?? null;
   }
 }

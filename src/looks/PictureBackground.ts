@@ -8,7 +8,7 @@ import { scaleLight, srgbToLinear, whiteLight } from '#paint/colours';
 import { afterFirstFrames } from '#paint/frameGate';
 import { tierPictures } from '#paint/lookPictureLoading';
 import { lookImageUrl } from '#paint/lookPictures';
-import type { BackgroundStyle } from '#paint/lookStyles';
+import type { BackgroundPicture, BackgroundStyle } from '#paint/lookStyles';
 import { fetchBackdropPicture } from '#paint/pictureFetch';
 import type { LooksTargets } from '#view/sceneLooks';
 import { DEFAULT_BACKDROP_BANDS } from '#view/surround';
@@ -16,11 +16,14 @@ import type { LiveEffects } from './liveEffects';
 
 const { dim, fade } = clientConfig.visuals.looks.backgroundPicture;
 
+export type Weather = Pick<BackgroundPicture, 'fx' | 'accent'>;
+
 export class PictureBackground {
   private readonly root = new Group(); // turned so that the player looks at the middle of the picture
   private readonly wall: TourBackdrop;
   private readonly floor;
   private weather: ReturnType<LiveEffects['background']> | null = null;
+  private forecast: Weather | null = null; // what `weather` was made from
   private readonly withdraw: () => void; // the loading, before it has begun
   private readonly isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
 
@@ -67,20 +70,27 @@ export class PictureBackground {
     this.weather?.layout(wall.painting(), wall.bands, fovDeg, targets.camera.aspect || 16 / 9);
   }
 
-  update(dtS: number, effects: LiveEffects | null): void {
+  /** `forced` takes the place of the look's own weather. */
+  update(dtS: number, effects: LiveEffects | null, forced: Weather | null): void {
     const { targets, viewSide, wall } = this;
     this.floor.material = targets.floor.material; // which changes with the room
     const isPainted = wall.state === 'loaded' || wall.state === 'failed';
-    this.setWeather(isPainted && !this.isStill ? effects : null);
+    const live = isPainted && !this.isStill ? effects : null;
+    this.setWeather(live, live && (forced ?? this.style.picture ?? null));
     this.weather?.update(dtS, targets.camera, viewSide);
   }
 
-  private setWeather(effects: LiveEffects | null): void {
-    const { fx, accent } = this.style.picture ?? {};
-    if ((effects !== null && fx !== undefined) === (this.weather !== null)) return;
+  private setWeather(effects: LiveEffects | null, forecast: Weather | null): void {
+    if (forecast === this.forecast) return;
+    this.forecast = forecast;
     this.weather?.dispose();
-    this.weather = effects && fx ? effects.background(fx, accent, this.targets) : null;
+    this.weather =
+      effects && forecast?.fx ? effects.background(forecast.fx, forecast.accent, this.targets) : null;
     this.layOutWeather();
+  }
+
+  describeWeather(): unknown {
+    return this.weather?.describe() ?? null;
   }
 
   private showRoom(on: boolean): void {

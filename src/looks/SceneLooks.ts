@@ -66,8 +66,11 @@ export class SceneLooks implements SceneLooksPort {
     this.net = new NetLook(targets, textures);
     this.background = new BackgroundLook(targets);
     afterFirstFrames(() => void this.loadEffects());
-    if (new URLSearchParams(location.search).has('debug'))
-      Object.assign(window, { __brimLooks: makeLooksHandle(this) });
+    if (new URLSearchParams(location.search).has('debug')) {
+      const { background, ball, paddles } = this;
+      const { rackets } = targets;
+      Object.assign(window, { __brimLooks: makeLooksHandle(this, { background, ball, paddles, rackets }) });
+    }
   }
 
   private async loadEffects(): Promise<void> {

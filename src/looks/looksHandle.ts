@@ -1,17 +1,29 @@
 /** What tests and developers hold the looks by: `__brimLooks`, on pages opened with `?debug`. */
 import { installCatalogue } from '#core/catalogue/currentCatalogue';
+import type { BackgroundFx } from '#core/catalogue/lookTypes';
 import type { Vec3 } from '#core/maths/vec3';
 import type { AiLevel, AiStyle } from '#core/opponent/aiProfile';
 import { basePhysicsConfig, type Side } from '#core/physics/physicsConfig';
 import { quickOpponentFx } from '#paint/opponentStyling';
 import { imageRequests } from '#paint/pictureFetch';
+import type { LooksTargets } from '#view/sceneLooks';
+import type { BackgroundLook } from './BackgroundLook';
+import type { BallLook } from './BallLook';
+import type { PaddleLook } from './PaddleLook';
 import { type ForcedPictureFx, forcePictureFx } from './pictureFx/pictureFxSpecs';
 import type { SceneLooks } from './SceneLooks';
 import type { Looks } from './Wardrobe';
 
 export type LooksHandle = ReturnType<typeof makeLooksHandle>;
 
-export function makeLooksHandle(looks: SceneLooks) {
+interface Insides {
+  readonly background: BackgroundLook;
+  readonly ball: BallLook;
+  readonly paddles: readonly [PaddleLook, PaddleLook];
+  readonly rackets: LooksTargets['rackets'];
+}
+
+export function makeLooksHandle(looks: SceneLooks, { background, ball, paddles, rackets }: Insides) {
   return {
     shown: () => looks.describe(),
     setLooks: (side: Side, worn: Looks) => looks.setLooks(side, worn),
@@ -27,6 +39,16 @@ export function makeLooksHandle(looks: SceneLooks) {
     tableBounce: (x: number, z: number) => looks.trailBounce({ x, y: basePhysicsConfig.table.height, z }, 2),
     trailContact: (isHit: boolean, pos: Vec3, vel: Vec3) =>
       isHit ? looks.trailHit(pos, vel, 10, false, 0) : looks.trailBounce(pos, vel.y),
+    ballContact: (isHit: boolean, vel: Vec3 | null = null) => ball.contact(isHit ? 'hit' : 'bounce', vel, 1),
+    paddleHit(side: Side) {
+      const { position } = rackets[side];
+      paddles[side].hit(position, { x: 0, y: 2, z: position.z > 0 ? -8 : 8 });
+    },
+    weather: () => background.describeWeather(),
+    /** In place of the background's own; null ends it. */
+    backgroundFx(fx: BackgroundFx | null, accent?: number) {
+      background.forcedWeather = fx && { fx, accent };
+    },
     imageRequests,
     installCatalogue(catalogue: unknown) {
       installCatalogue(catalogue);

@@ -32,7 +32,7 @@ function wrapped(field: (x: number, y: number) => number): (x: number, y: number
 
 function saturn(): HTMLCanvasElement {
   const swirl = wrapped(clouds(601, 0.3, 4));
-  const bands = [0xc98f4a, 0xf6dca2, 0xe0ab62, 0xfff0c8, 0xd9984e, 0xf3d295, 0xb9793a, 0xf8e2ae].map(light);
+  const bands = [0xe4b470, 0xffe8b4, 0xf2ca88, 0xfff4d4, 0xecb872, 0xfbe0a8, 0xd69c58, 0xffecc0].map(light);
   return ballMap((x, y, z) => {
     const at = (y * 0.5 + 0.5) * 1.02 + 0.05 * (swirl(x, y * 3, z) - 0.5);
     const spot = smooth(0.3, 0.2, Math.hypot((x - 0.35) * 0.75, (y + 0.32) * 1.5, z - 0.88));
@@ -45,8 +45,8 @@ function earth(): HTMLCanvasElement {
   const sky = wrapped(clouds(612, 0.5, 5));
   return ballMap((x, y, z) => {
     const high = land(x, y, z);
-    const sea = ramp([0x3d92f2, 0x93d2ff].map(light), 3 * (high - 0.25));
-    const ground = ramp([0xf4e69a, 0x7ed06a, 0x4cae54].map(light), 7 * (high - 0.5));
+    const sea = ramp([0x58b0ff, 0xb0e2ff].map(light), 3 * (high - 0.25));
+    const ground = ramp([0xf8eca8, 0x98e07c, 0x62c866].map(light), 7 * (high - 0.5));
     let colour = mixLight(sea, ground, smooth(0.495, 0.51, high));
     colour = mixLight(colour, light(0xffffff), smooth(0.92, 0.97, Math.abs(y) + 0.1 * high));
     return mixLight(colour, light(0xffffff), 0.9 * smooth(0.54, 0.66, sky(x, y * 1.7, z)));
@@ -114,7 +114,7 @@ function sun(): HTMLCanvasElement {
   const grains = wrapped((x, y) => smooth(0, 0.05, grain(x + 4, y + 4).toEdge));
   return ballMap((x, y, z) => {
     const heat = 0.55 * grains(x, y, z) + 1.4 * (flow(x, y, z) - 0.32);
-    return ramp([0xc22a04, 0xff7a0e, 0xffc22e, 0xfff3a4].map(light), heat);
+    return ramp([0xff7a14, 0xffa828, 0xffdc5c, 0xfffad0].map(light), heat);
   });
 }
 

@@ -24,23 +24,24 @@ export const tableColours: Colours<'surface' | 'highlight'> = {
   'table-hearth': { surface: 0x3a1c1c, highlight: 0xb4481f },
 };
 
+/** The floor's dyes a floor of wood, which takes the blue out of every light. */
 const backgroundColours: Colours<'sky' | 'wall' | 'floor'> = {
   'background-hall': { sky: 0x0b0f1c, wall: 0x2a3350, floor: 0xb08078 },
   'background-rooftop': { sky: 0x1a1650, wall: 0x3a2262, floor: 0x8a90d0 },
   'background-alps': { sky: 0x5a6ea4, wall: 0x6c7396, floor: 0xb9c8dd },
-  'background-reef': { sky: 0x137c9c, wall: 0x0a4a74, floor: 0xb9a77c },
+  'background-reef': { sky: 0x137c9c, wall: 0x0a4a74, floor: 0xb0ccff },
   'background-garden': { sky: 0x5a3f7a, wall: 0x8a4c6a, floor: 0x7a7284 },
   'background-hall-haze': { sky: 0x2a1812, wall: 0x6e3c2a, floor: 0x8a6a48 },
   'background-hall-fire': { sky: 0x4a1420, wall: 0x77503f, floor: 0xb88a5a },
   'background-rooftop-embers': { sky: 0x9c6a8a, wall: 0xa4605e, floor: 0x8c6a5c },
-  'background-rooftop-fireworks': { sky: 0x0a1a44, wall: 0x14305a, floor: 0x2c4a6c },
-  'background-alps-fog': { sky: 0x9db4b4, wall: 0x628684, floor: 0x7a8c68 },
-  'background-alps-steam': { sky: 0x5c94b8, wall: 0x8a7470, floor: 0xc8b49c },
-  'background-alps-stars': { sky: 0x0c1a3e, wall: 0x2c2c50, floor: 0x5a5678 },
-  'background-reef-motes': { sky: 0x2c8c80, wall: 0x14565c, floor: 0xa8a884 },
+  'background-rooftop-fireworks': { sky: 0x0a1a44, wall: 0x14305a, floor: 0x4064c8 },
+  'background-alps-fog': { sky: 0x9db4b4, wall: 0x628684, floor: 0x86b4e8 },
+  'background-alps-steam': { sky: 0x5c94b8, wall: 0x8a7470, floor: 0xa0c4ff },
+  'background-alps-stars': { sky: 0x0c1a3e, wall: 0x2c2c50, floor: 0x5470c8 },
+  'background-reef-motes': { sky: 0x2c8c80, wall: 0x14565c, floor: 0x74acff },
   'background-garden-leaves': { sky: 0xa4c0cc, wall: 0xa8745c, floor: 0x9c7c58 },
-  'background-garden-bats': { sky: 0x1c2440, wall: 0x28303c, floor: 0x4a5248 },
-  'background-garden-lanterns': { sky: 0x102448, wall: 0x1c4064, floor: 0x4c5870 },
+  'background-garden-bats': { sky: 0x1c2440, wall: 0x28303c, floor: 0x4a6ca8 },
+  'background-garden-lanterns': { sky: 0x102448, wall: 0x1c4064, floor: 0x4c70c0 },
 };
 
 const ballColours: Colours<'color' | 'shadow'> = {

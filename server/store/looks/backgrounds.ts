@@ -14,7 +14,7 @@ export const plainBackgrounds: readonly (SoldLook & { style: PlainBackgroundStyl
     name: 'Burgundy Hall',
     tier: 'common',
     price: 100,
-    style: { sky: 0x401828, wall: 0x84304a, floor: 0x9c4a58 },
+    style: { sky: 0x401828, wall: 0x84304a, floor: 0x805070 },
   },
 ];
 
@@ -100,7 +100,7 @@ export const pictureBackgrounds: readonly (SoldLook & Effect)[] = [
   },
   {
     id: 'background-alps-stars',
-    name: 'Shooting Stars',
+    name: 'Stargazers',
     tier: 'legendary',
     price: 600,
     fx: 'stars',

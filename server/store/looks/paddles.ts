@@ -43,7 +43,7 @@ export const paddles: readonly (SoldLook & Effect)[] = [
     price: 600,
     set: 'honey',
     fx: 'glow',
-    accent: 0xffb52e,
+    accent: 0xa05c10,
   },
   {
     id: 'paddle-moon',
@@ -52,6 +52,6 @@ export const paddles: readonly (SoldLook & Effect)[] = [
     price: 650,
     set: 'space',
     fx: 'glow',
-    accent: 0xcfe2ff,
+    accent: 0x6f82a4,
   },
 ];

@@ -51,7 +51,7 @@ export const trails: readonly (SoldLook & { style: TrailStyle })[] = [
     name: 'Sonar',
     tier: 'epic',
     price: 300,
-    style: { kind: 'sonar', colors: [0x4ff0d0], additive: true },
+    style: { kind: 'sonar', colors: [0x2ce6d0], additive: false },
   },
   {
     id: 'trail-ink',
@@ -73,7 +73,7 @@ export const trails: readonly (SoldLook & { style: TrailStyle })[] = [
     name: 'Silk Ribbon',
     tier: 'legendary',
     price: 500,
-    style: { kind: 'silk', colors: [0xff7ab8], additive: true },
+    style: { kind: 'silk', colors: [0xff4f9a], additive: true },
   },
   {
     id: 'trail-clockwork',

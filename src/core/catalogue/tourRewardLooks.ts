@@ -12,12 +12,14 @@ function paddle(
   city: string,
   name: string,
   pattern: PaddlePatternStyle['pattern'],
+  rubber: number,
   accent: number,
   aura?: number, // the finals' bosses only
 ): LookItem {
   const id = `paddle-tour-${city}`;
   const tier = aura === undefined ? 'epic' : 'legendary';
-  const style: PaddlePatternStyle = { ...TOUR_PADDLE_COLOURS[id], pattern, accent };
+  const { handle } = TOUR_PADDLE_COLOURS[id];
+  const style: PaddlePatternStyle = { rubber, handle, pattern, accent };
   if (aura !== undefined) style.aura = aura;
   return {
     ...earned,
@@ -43,36 +45,36 @@ function table(region: string, name: string, style: Omit<TablePatternStyle, 'lin
 }
 
 export const tourRewardLooks: readonly LookItem[] = [
-  paddle('new-york', 'New York Skyline', 'weave', 0xffd23f),
-  paddle('mexico-city', 'Mexico City Marigold', 'blossom', 0xff9a2e),
-  paddle('havana', 'Havana Breeze', 'swirl', 0x2ec4b6),
-  paddle('buenos-aires', 'Buenos Aires Tango', 'weave', 0x8cc8f0),
-  paddle('rio', 'Rio Carnival', 'feathers', 0xffc23a, 0x3fe08a),
-  paddle('lagos', 'Lagos Beat', 'weave', 0x39b36b),
-  paddle('johannesburg', 'Johannesburg Gold', 'cracks', 0xffc83d),
-  paddle('casablanca', 'Casablanca Mosaic', 'weave', 0x2f8fd0),
-  paddle('tehran', 'Tehran Saffron', 'blossom', 0xc78bff),
-  paddle('cairo', 'Cairo Sandstorm', 'swirl', 0xffd36b, 0xffc04a),
-  paddle('lisbon', 'Lisbon Tile', 'weave', 0x2f6fd0),
-  paddle('london', 'London Fog', 'swirl', 0xc9d6e2),
-  paddle('paris', 'Paris Nights', 'nebula', 0xffe08a),
-  paddle('copenhagen', 'Copenhagen Harbour', 'weave', 0xd9484b),
-  paddle('stockholm', 'Stockholm Ice', 'cracks', 0xa8e8ff, 0x8fe0ff),
-  paddle('bucharest', 'Bucharest Linden', 'blossom', 0xf3e27a),
-  paddle('zagreb', 'Zagreb Checker', 'weave', 0xffffff),
-  paddle('budapest', 'Budapest Springs', 'swirl', 0x7fd1e8),
-  paddle('prague', 'Prague Cobbles', 'weave', 0xd9b36a),
-  paddle('dusseldorf', 'Düsseldorf Forge', 'cracks', 0xff7a3c, 0xff8a4a),
-  paddle('sydney', 'Sydney Surf', 'swirl', 0x4fc3f7),
-  paddle('bangkok', 'Bangkok Lanterns', 'cracks', 0xffb13c),
-  paddle('singapore', 'Singapore Orchid', 'blossom', 0xe58ae0),
-  paddle('chennai', 'Chennai Jasmine', 'blossom', 0xfff6e0),
-  paddle('mumbai', 'Mumbai Monsoon', 'swirl', 0x8fd3ff, 0x6fb8ff),
-  paddle('taipei', 'Taipei Plum', 'blossom', 0xffb8cf),
-  paddle('hong-kong', 'Hong Kong Neon', 'nebula', 0xff4fd8),
-  paddle('seoul', 'Seoul Paper', 'weave', 0xf6e7c8),
-  paddle('tokyo', 'Tokyo Cherry', 'blossom', 0xffd3e4),
-  paddle('beijing', 'Beijing Phoenix', 'feathers', 0xffd23f, 0xffb42e),
+  paddle('new-york', 'New York Skyline', 'weave', 0x1c2748, 0xffd23f),
+  paddle('mexico-city', 'Mexico City Marigold', 'blossom', 0x86205c, 0xff9a2e),
+  paddle('havana', 'Havana Breeze', 'swirl', 0xe86a4a, 0x2ec4b6),
+  paddle('buenos-aires', 'Buenos Aires Tango', 'weave', 0x2a1016, 0xe8304a),
+  paddle('rio', 'Rio Carnival', 'feathers', 0x0f7a4e, 0xffc23a, 0x3fe08a),
+  paddle('lagos', 'Lagos Beat', 'weave', 0x0f5c38, 0xffa63a),
+  paddle('johannesburg', 'Johannesburg Gold', 'cracks', 0x2e2822, 0xffc83d),
+  paddle('casablanca', 'Casablanca Mosaic', 'weave', 0x1f6fb8, 0xf6f0dc),
+  paddle('tehran', 'Tehran Saffron', 'blossom', 0xf0b429, 0x7a3fd0),
+  paddle('cairo', 'Cairo Sandstorm', 'swirl', 0xc98f3a, 0xffeeb0, 0xffc04a),
+  paddle('lisbon', 'Lisbon Tile', 'weave', 0xeef2fa, 0x2f6fd0),
+  paddle('london', 'London Fog', 'swirl', 0x7c8ea0, 0xe8eef4),
+  paddle('paris', 'Paris Nights', 'swirl', 0x5a2a7a, 0xffe08a),
+  paddle('copenhagen', 'Copenhagen Harbour', 'weave', 0xf0a238, 0xc93a3c),
+  paddle('stockholm', 'Stockholm Ice', 'cracks', 0x2a6fa8, 0xd8f6ff, 0x8fe0ff),
+  paddle('bucharest', 'Bucharest Linden', 'blossom', 0x4f7a3a, 0xf3e27a),
+  paddle('zagreb', 'Zagreb Checker', 'weave', 0xd0262e, 0xffffff),
+  paddle('budapest', 'Budapest Springs', 'swirl', 0x167a86, 0xbff0f4),
+  paddle('prague', 'Prague Cobbles', 'weave', 0x5c5852, 0xd9b36a),
+  paddle('dusseldorf', 'Düsseldorf Forge', 'cracks', 0x66707c, 0xff7a3c, 0xff8a4a),
+  paddle('sydney', 'Sydney Surf', 'swirl', 0x1560c0, 0xffffff),
+  paddle('bangkok', 'Bangkok Lanterns', 'cracks', 0xb0201f, 0xffd23f),
+  paddle('singapore', 'Singapore Orchid', 'blossom', 0x14705f, 0xf08ae8),
+  paddle('chennai', 'Chennai Jasmine', 'blossom', 0xb4531f, 0xfff6e0),
+  paddle('mumbai', 'Mumbai Monsoon', 'swirl', 0x3b3a9c, 0x8fd3ff, 0x6fb8ff),
+  paddle('taipei', 'Taipei Plum', 'blossom', 0x741c34, 0xffb8cf),
+  paddle('hong-kong', 'Hong Kong Neon', 'weave', 0x101a30, 0xff4fd8),
+  paddle('seoul', 'Seoul Paper', 'weave', 0xe9dcc0, 0xb8442e),
+  paddle('tokyo', 'Tokyo Cherry', 'blossom', 0x24305e, 0xffd3e4),
+  paddle('beijing', 'Beijing Phoenix', 'feathers', 0x5c1f96, 0xffd23f, 0xffb42e),
 
   table('americas', 'Americas Champion', {
     surface: 0x1c5434,
@@ -85,8 +87,8 @@ export const tourRewardLooks: readonly LookItem[] = [
     surface: 0x54411c,
     highlight: 0x7e6330,
     apron: 0x2c2311,
-    pattern: 'wood',
-    accents: [0x7e6330, 0x2c2311],
+    pattern: 'storm',
+    accents: [0x96702e, 0x2c2311],
   }),
   table('west-europe', 'Western Europe Champion', {
     surface: 0x1c3154,
@@ -113,8 +115,8 @@ export const tourRewardLooks: readonly LookItem[] = [
     surface: 0x54211c,
     highlight: 0x7e3630,
     apron: 0x2c1311,
-    pattern: 'wood',
-    accents: [0x7e3630, 0x2c1311],
+    pattern: 'grid',
+    accents: [0xa8453c, 0xffc23a, 0x7e3630],
   }),
 
   {

@@ -37,7 +37,7 @@ const kinds: Readonly<Record<BackgroundFx | TableFx, Marks>> = {
   },
   bubbles: { d: disc(2.6), stroke: 0.8 },
   confetti: { d: 'M-2 -1H2V1H-2Z', colours: ['#ff5a6e', '#ffd23f', '#4fd6ff', '#8cf07a'] },
-  stars: { d: 'M0 0L9 -6M-1 0H1M0 -1V1', stroke: 1, count: 5, upright: true },
+  stars: { d: 'M0 -3Q.4 -.4 3 0 .4 .4 0 3 -.4 .4 -3 0 -.4 -.4 0 -3Z', upright: true },
   lanterns: { d: 'M-2 -3H2C4 -1 4 1 2 3H-2C-4 1 -4 -1 -2 -3ZM0 3V5', count: 7, upright: true },
   fog: { d: 'M-9 0H7M-6 3.4H9', stroke: 2.4, opacity: 0.4, count: 5, upright: true },
   fireworks: {

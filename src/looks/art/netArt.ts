@@ -5,7 +5,7 @@ import { isPictureNet, type PictureNet, resolveNetStyle } from '#paint/lookStyle
 import { markPictureLoaded } from '#paint/pictureFetch';
 import { retryImageLater } from './imageRetries';
 import { loadWhenSeen } from './pictureArt';
-import { area, box, drawing, line, svg, tinted } from './svg';
+import { area, box, drawing, line, svg } from './svg';
 
 const [left, right, top, bottom] = [8, 56, 25, 43]; // of the cords
 
@@ -17,11 +17,12 @@ export function netArt({ id }: LookItem): SVGElement {
   if (isPictureNet(style)) return pictureNetArt(style, drawn);
   const { cords, tape, weave } = style;
   const { path, width } = weaves[weave];
+  const isDyed = cords !== 0xffffff; // plain cords are black
   const clip = `look-net-clip-${drawn}`;
   return drawing([
     svg('clipPath', { id: clip }, box(left, top, right - left, bottom - top, 'none')),
-    box(left, top, right - left, bottom - top, 'rgba(214,226,240,0.55)'),
-    line(path, tinted(cords, 0x26262a), width, { 'clip-path': `url(#${clip})` }),
+    box(left, top, right - left, bottom - top, isDyed ? 'rgba(16,24,40,0.6)' : 'rgba(214,226,240,0.55)'),
+    line(path, isDyed ? cssColour(cords) : '#26262a', width, { 'clip-path': `url(#${clip})` }),
     box(left, 22, 48, 4, cssColour(tape)),
     ...frame(style.posts),
   ]);

@@ -12,7 +12,7 @@ import {
 import { clientConfig } from '#clientConfig';
 import type { PaddleFx as PaddleFxKind } from '#core/catalogue/lookTypes';
 import { copyInto, type Vec3, vec } from '#core/maths/vec3';
-import { chance } from '#looks/trails/chance';
+import { chance } from '#looks/chance';
 import { glowPictureTexture } from '#paint/pictureTextures';
 import type { LooksTargets } from '#view/sceneLooks';
 import { flashAfter, shimmerPlace, waveAt } from './fxEnvelopes';

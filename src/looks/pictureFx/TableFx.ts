@@ -13,7 +13,7 @@ import type { TableFx as TableFxKind } from '#core/catalogue/lookTypes';
 import { type Vec3, vec } from '#core/maths/vec3';
 import { basePhysicsConfig, type Side } from '#core/physics/physicsConfig';
 import { TableVapour } from '#looks/backgrounds/TableVapour';
-import { chance } from '#looks/trails/chance';
+import { chance } from '#looks/chance';
 import { glowPictureTexture } from '#paint/pictureTextures';
 import type { LooksTargets } from '#view/sceneLooks';
 import {

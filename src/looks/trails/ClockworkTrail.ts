@@ -1,9 +1,9 @@
 /** Gears that turn against each other and come apart into clock hands. A stroke reverses them, a bounce lays one down. */
 import { MathUtils, Matrix4, Quaternion, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { anyTurn, chance } from '#looks/chance';
 import { BallTracker } from './BallTracker';
 import { Cadence } from './Cadence';
-import { anyTurn, chance } from './chance';
 import { nearest, Ring } from './Ring';
 import { ShapeBatch } from './ShapeBatch';
 import { clockHand, gear, pallet } from './shapes';
@@ -58,7 +58,7 @@ export class ClockworkTrail implements Trail {
   ) {
     const { scene } = targets;
     const count = this.gears.items.length;
-    this.tracker = new BallTracker(targets, colors);
+    this.tracker = new BallTracker(targets, colors, { scale: 2.2 });
     this.gearBatch = new ShapeBatch(scene, count, gear, { order: 5 });
     this.handBatch = new ShapeBatch(scene, 2 * count, clockHand, { order: 5 });
     this.palletBatch = new ShapeBatch(scene, 1, pallet, { order: 6 });

@@ -1,10 +1,10 @@
 /** Three motes circle the ball, each with a thread of light. A stroke flings them off, and they come back. */
 import { Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { chance } from '#looks/chance';
+import { PictureBatch } from '#looks/PictureBatch';
 import { BallTracker } from './BallTracker';
-import { chance } from './chance';
 import { FlyingPictures } from './FlyingPictures';
-import { PictureBatch } from './PictureBatch';
 import { Ribbons } from './Ribbons';
 import { threadMaterial } from './ribbonMaterials';
 import { longestStepS } from './SquashSpring';

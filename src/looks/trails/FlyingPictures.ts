@@ -1,7 +1,7 @@
 /** Small pictures that are thrown, slow down, fall and bounce off the table while they grow and fade. */
 import { Color, Vector3 } from 'three';
 import type { Vec3 } from '#core/maths/vec3';
-import { facing, PictureBatch, type PictureLook } from './PictureBatch';
+import { facing, PictureBatch, type PictureLook } from '#looks/PictureBatch';
 import { isOverTable, tableTop } from './space';
 
 interface Flight {

@@ -1,9 +1,9 @@
 /** A brush stroke whose bulges stay where the ball passed. Every contact cuts it: a stroke throws drops, a bounce leaves a splat. */
 import { Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { anyTurn, chance } from '#looks/chance';
+import { lying, PictureBatch } from '#looks/PictureBatch';
 import { BallTracker } from './BallTracker';
-import { anyTurn, chance } from './chance';
-import { lying, PictureBatch } from './PictureBatch';
 import { Ribbons } from './Ribbons';
 import { Ring } from './Ring';
 import { inkMaterial } from './ribbonMaterials';
@@ -49,7 +49,7 @@ export class InkTrail implements Trail {
     private readonly targets: TrailTargets,
   ) {
     const { scene } = targets;
-    this.tracker = new BallTracker(targets, colors);
+    this.tracker = new BallTracker(targets, colors, { scale: 2 });
     this.strokes = new Ribbons(targets, 2, 40, this, this.ink.material);
     const look = (name: 'inkDroplet' | 'inkSplat', order: number) =>
       ({ picture: trailPicture(name), order, additive: false, gain: 1 }) as const;

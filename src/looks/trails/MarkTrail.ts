@@ -49,7 +49,7 @@ export abstract class MarkTrail implements Trail {
 
   constructor(
     { colors, additive }: TrailStyle,
-    targets: TrailTargets,
+    private readonly targets: TrailTargets,
     private readonly layout: MarkLayout,
   ) {
     this.tracker = new BallTracker(targets, colors, { scale: layout.scale });
@@ -132,29 +132,36 @@ export abstract class MarkTrail implements Trail {
     return near * (1 - smoothstep(age, 0.55, 1));
   }
 
+  /** How a mark lies, from 0 as the ball flew to 1 flat on the table. In flight it turns its face to the player. */
+  protected frame({ pos, across, along }: Readonly<Mark>, flatness: number, out: Matrix4): Matrix4 {
+    x.copy(across);
+    y.copy(along);
+    if (flatness > 0) {
+      levelled(along, level);
+      levelAcross(level, z);
+      if (z.dot(across) < 0) z.negate();
+      x.lerp(z, flatness).normalize();
+      y.lerp(level, flatness);
+      y.addScaledVector(x, -y.dot(x)).normalize();
+    }
+    z.crossVectors(x, y);
+    toPlayer.subVectors(this.targets.camera.position, pos).normalize();
+    if (z.dot(toPlayer) < 0) toPlayer.negate();
+    z.lerp(toPlayer, facing * (1 - flatness));
+    y.crossVectors(z, x).normalize();
+    z.crossVectors(x, y);
+    return out.makeBasis(x, y, z);
+  }
+
   dispose(): void {
     this.batch.dispose();
   }
 }
 
+const facing = 0.6; // share by which marks turn to the player
 const spot = new Vector3();
+const toPlayer = new Vector3();
 const level = new Vector3();
 const x = new Vector3();
 const y = new Vector3();
 const z = new Vector3();
-
-/** How a mark lies, from 0 as the ball flew to 1 flat on the table. */
-export function markFrame({ across, along }: Readonly<Mark>, flatness: number, out: Matrix4): Matrix4 {
-  x.copy(across);
-  y.copy(along);
-  if (flatness > 0) {
-    levelled(along, level);
-    levelAcross(level, z);
-    if (z.dot(across) < 0) z.negate();
-    x.lerp(z, flatness).normalize();
-    y.lerp(level, flatness);
-    y.addScaledVector(x, -y.dot(x)).normalize();
-  }
-  z.crossVectors(x, y);
-  return out.makeBasis(x, y, z);
-}

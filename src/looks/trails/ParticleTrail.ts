@@ -1,9 +1,9 @@
 /** Particles that the ball sheds at equal distances, and that then move by themselves. */
 import { Color, Vector3 } from 'three';
 import { clientConfig } from '#clientConfig';
+import { chance } from '#looks/chance';
+import { facing, PictureBatch, type PictureLook } from '#looks/PictureBatch';
 import { farthestFlight } from './BallTracker';
-import { chance } from './chance';
-import { facing, PictureBatch, type PictureLook } from './PictureBatch';
 import type { ParticleKind } from './particleKinds';
 import { Ring } from './Ring';
 import { levelAcross } from './space';

@@ -1,7 +1,7 @@
 /** Scraps of fruit peel that curl open, leaning left and right in turn. */
 import { Color, MathUtils, Matrix4, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
-import { type Mark, MarkTrail, markFrame } from './MarkTrail';
+import { type Mark, MarkTrail } from './MarkTrail';
 import { peel } from './shapes';
 import { isOverTable, tableTop } from './space';
 import type { TrailContact, TrailTargets } from './trail';
@@ -48,7 +48,7 @@ export class PeelTrail extends MarkTrail {
     const narrowed = isFlat ? 1 : 0.3 + 0.7 * left;
     const opacity =
       this.shown(mark, age) * (mark.muted ? 1 : 0.9) * (isFlat ? Math.min(1, left / 0.4) : left);
-    markFrame(mark, isFlat ? 1 : 0, matrix);
+    this.frame(mark, isFlat ? 1 : 0, matrix);
     if (!isFlat) matrix.multiply(roll.makeRotationY(-mark.side * lean));
     matrix.scale(scale.set(narrowed * ballSize, ballSize, ballSize));
     place.copy(mark.pos);

@@ -1,7 +1,7 @@
 /** The lines of a scale, long and short in turn. Every contact starts it anew. */
 import { Matrix4, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
-import { type Mark, MarkTrail, markFrame } from './MarkTrail';
+import { type Mark, MarkTrail } from './MarkTrail';
 import { tick } from './shapes';
 import type { TrailContact, TrailTargets } from './trail';
 
@@ -20,7 +20,7 @@ export class RulerTrail extends MarkTrail {
   protected draw(mark: Readonly<Mark>, age: number, left: number): void {
     const { ballSize } = this.tracker;
     const length = (mark.number % 2 === 0 ? 0.42 : 0.22) * ballSize * left;
-    markFrame(mark, 0, matrix);
+    this.frame(mark, 0, matrix);
     matrix.scale(scale.set(length, 0.045 * ballSize, ballSize));
     matrix.setPosition(place.copy(mark.pos).addScaledVector(mark.across, -0.21 * ballSize));
     this.batch.add(matrix, this.tracker.colour(mark.number % 2), 0.95 * this.shown(mark, age));

@@ -1,7 +1,7 @@
-/** A band of light that a stroke cracks like a whip. The simple form, an opponent's, has neither sheen nor rings. */
+/** A silk band that a stroke cracks like a whip. The simple form, an opponent's, has neither sheen nor rings. */
 import { MathUtils, Matrix4, Quaternion, Vector3 } from 'three';
+import { hasPicture, PictureBatch } from '#looks/PictureBatch';
 import { BallTracker } from './BallTracker';
-import { PictureBatch } from './PictureBatch';
 import { Ribbons } from './Ribbons';
 import { Ring } from './Ring';
 import { silkMaterial } from './ribbonMaterials';
@@ -9,7 +9,7 @@ import { ShapeBatch } from './ShapeBatch';
 import { hoop } from './shapes';
 import { forward, up } from './space';
 import type { Trail, TrailColours, TrailContact, TrailStep, TrailTargets } from './trail';
-import { hasPicture, softDot, trailPicture } from './trailTextures';
+import { softDot, trailPicture } from './trailTextures';
 
 /** A simpler trail, as opponents have it. */
 export interface TrailForm {
@@ -101,7 +101,7 @@ export class SilkTrail implements Trail {
     const isShown =
       this.shown > 0 && hasPicture(silk.uniforms.uFibres.value) && this.band.build(0, tracker.path, span);
     silk.uniforms.uColour.value.copy(tracker.colour(0));
-    silk.uniforms.uOpacity.value = 0.55 * this.shown * (1 + this.flash);
+    silk.uniforms.uOpacity.value = (this.form.simple ? 0.55 : 0.9) * this.shown * (1 + this.flash);
     silk.uniforms.uScroll.value = (0.6 * clock) % 1;
     this.band.visible = isShown;
     return Number(isShown);

@@ -1,10 +1,10 @@
 /** Bubbles that rise and run together. A stroke stretches them, a bounce pops the nearest two. */
 import { Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { anyTurn } from '#looks/chance';
+import { PictureBatch } from '#looks/PictureBatch';
 import { BallTracker } from './BallTracker';
 import { Cadence } from './Cadence';
-import { anyTurn } from './chance';
-import { PictureBatch } from './PictureBatch';
 import { nearest, Ring } from './Ring';
 import { screenAngle } from './space';
 import type { Trail, TrailContact, TrailStep, TrailTargets } from './trail';

@@ -1,10 +1,10 @@
 /** Rings that widen and fade where the ball was. A stroke sends two half rings after it, a bounce a ripple over the table. */
 import { MathUtils, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { anyTurn } from '#looks/chance';
+import { facing, leftHalf, lying, PictureBatch, type Pose } from '#looks/PictureBatch';
 import { BallTracker } from './BallTracker';
 import { Cadence } from './Cadence';
-import { anyTurn } from './chance';
-import { facing, leftHalf, lying, PictureBatch, type Pose } from './PictureBatch';
 import { nearest, Ring } from './Ring';
 import { screenAngle, tableTop } from './space';
 import type { Trail, TrailContact, TrailStep, TrailTargets } from './trail';
@@ -42,7 +42,7 @@ export class SonarTrail implements Trail {
     { colors, additive }: TrailStyle,
     private readonly targets: TrailTargets,
   ) {
-    this.tracker = new BallTracker(targets, colors);
+    this.tracker = new BallTracker(targets, colors, { scale: 1.8 });
     const look = { picture: trailPicture('sonarRing'), order: 5, additive, gain: 2.4 };
     this.batch = new PictureBatch(targets.scene, this.waves.items.length, look);
   }
@@ -58,7 +58,7 @@ export class SonarTrail implements Trail {
       if (age < 0 || age >= 1) continue;
       const left = (1 - age) ** 2;
       const size = tracker.ballSize * (to - (to - from) * left);
-      batch.add(pos, size, size, turn + widening * age, tracker.colour(0), 0.22 * left, pose);
+      batch.add(pos, size, size, turn + widening * age, tracker.colour(0), 0.9 * left, pose);
     }
     this.alive = batch.end();
   }

@@ -41,7 +41,7 @@ export class SquadronTrail implements Trail {
   private rolledAt = Number.NEGATIVE_INFINITY;
 
   constructor({ colors }: TrailStyle, targets: TrailTargets) {
-    this.tracker = new BallTracker(targets, colors, { scale: 3 });
+    this.tracker = new BallTracker(targets, colors, { scale: 4.4 });
     this.batch = new ShapeBatch(targets.scene, this.planes.items.length, paperPlane, {
       order: 5,
       whiter: 0.35,
@@ -92,7 +92,7 @@ export class SquadronTrail implements Trail {
     matrix.multiply(turn.makeRotationZ(rollOver - bank * 0.6 * Math.min(1, 3 * age)));
     matrix.multiply(turn.makeRotationX(-0.7 * fold));
     matrix.scale(scale.set(size * (1 - 0.6 * fold), size, size)).setPosition(place);
-    this.batch.add(matrix, this.tracker.colour(number), 1 - age);
+    this.batch.add(matrix, this.tracker.colour(number), 1 - age * age);
   }
 
   contact({ kind }: Readonly<TrailContact>): void {

@@ -1,7 +1,8 @@
 /** Drawn speed lines that tremble, stars and dust at every contact, and a ball that squashes. The simple form, an opponent's, is one line. */
 import { Color, MathUtils, Vector3 } from 'three';
+import { anyTurn, chance } from '#looks/chance';
+import { hasPicture } from '#looks/PictureBatch';
 import { BallTracker } from './BallTracker';
-import { anyTurn, chance } from './chance';
 import { FlyingPictures } from './FlyingPictures';
 import { Ribbons } from './Ribbons';
 import { swooshMaterial } from './ribbonMaterials';
@@ -9,7 +10,7 @@ import { fullForm, type TrailForm } from './SilkTrail';
 import { SquashSpring } from './SquashSpring';
 import { tableTop } from './space';
 import type { BallSquash, Trail, TrailColours, TrailContact, TrailStep, TrailTargets } from './trail';
-import { hasPicture, trailPicture } from './trailTextures';
+import { trailPicture } from './trailTextures';
 
 /** Cells of the picture. */
 const burst = 0;

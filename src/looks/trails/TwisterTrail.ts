@@ -3,8 +3,8 @@
  * with scraps, haze and a cloud at its mouth. When it is let go it swells and fades.
  */
 import { Color, MathUtils, Vector3 } from 'three';
+import { facing, PictureBatch, type PictureLook } from '#looks/PictureBatch';
 import { farthestFlight } from './BallTracker';
-import { facing, PictureBatch, type PictureLook } from './PictureBatch';
 import { levelAcross, screenAngle } from './space';
 import type { Trail, TrailStep, TrailTargets } from './trail';
 

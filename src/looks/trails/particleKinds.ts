@@ -1,6 +1,6 @@
 /** How the particles of each trail are born, move and fade. Metres, seconds, m/s. */
 import { MathUtils } from 'three';
-import { chance } from './chance';
+import { chance } from '#looks/chance';
 
 /** A particle's age as a share of its life, its age in seconds, and a number that sets it apart from its neighbours. */
 type Course = (age: number, ageS: number, slot: number) => number;

@@ -53,7 +53,7 @@ void main() {
 `,
   );
 
-/** Fibres of light that wander along the band. */
+/** Shining fibres that wander along the band. */
 export const silkMaterial = (fibres: Texture) =>
   ribbonMaterial(
     {
@@ -62,7 +62,7 @@ export const silkMaterial = (fibres: Texture) =>
       uOpacity: { value: 0 },
       uScroll: { value: 0 },
     },
-    AdditiveBlending,
+    NormalBlending,
     /* glsl */ `
 uniform sampler2D uFibres;
 uniform vec3 uColour;

@@ -48,6 +48,3 @@ function paintSoftDot(): HTMLCanvasElement {
   context.fillRect(0, 0, 64, 64);
   return canvas;
 }
-
-/** A texture without its picture would draw as a black square. */
-export const hasPicture = (texture: Texture) => texture.version > 0;

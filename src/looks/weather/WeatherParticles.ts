@@ -1,7 +1,7 @@
 /** Snow, sparks, bats and the like in front of the backdrop: one draw call, and one more where they shine. */
 import { Color, type Scene, type Texture, Vector3 } from 'three';
 import { Rng } from '#core/maths/Rng';
-import { PictureBatch } from '#looks/trails/PictureBatch';
+import { PictureBatch } from '#looks/PictureBatch';
 import { type Airspace, farthestInset, nearestInset, placeOnWall } from './Airspace';
 import { Fireworks } from './Fireworks';
 import { type Drawn, type Particle, type Sky, within } from './particles';

@@ -18,7 +18,6 @@ import {
   type Texture,
 } from 'three';
 import type { Vec3 } from '#core/maths/vec3';
-import { hasPicture } from './trailTextures';
 
 export interface PictureLook {
   readonly picture: Texture;
@@ -76,6 +75,9 @@ void main() {
   #include <colorspace_fragment>
 }
 `;
+
+/** A texture without its picture would draw as a black square. */
+export const hasPicture = (texture: Texture) => texture.version > 0;
 
 export class PictureBatch {
   private count = 0;

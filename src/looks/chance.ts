@@ -1,4 +1,4 @@
-/** Chance in trails: nothing depends on it but the picture. */
+/** Chance in looks: nothing depends on it but the picture. */
 import { Rng } from '#core/maths/Rng';
 
 export const chance = new Rng(12345);
