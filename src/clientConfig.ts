@@ -340,7 +340,6 @@ const visuals = {
         wavelength: 0.12,
         speed: 2.4,
         packet: 2,
-        segments: 160,
         flash: { mix: 0.6, ms: 260 },
       },
     },
