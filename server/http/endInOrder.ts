@@ -10,12 +10,13 @@ export function endInOrder(app: FastifyInstance): void {
   const cutWhenDone = () => {
     if (isEnding && underWay === 0) setImmediate(() => app.server.closeAllConnections());
   };
-  app.addHook('onRequest', async () => {
+  app.addHook('onRequest', async (_, reply) => {
     underWay += 1;
-  });
-  app.addHook('onResponse', async () => {
-    underWay -= 1;
-    cutWhenDone();
+    // Comes after the answer, and also when the other side hangs up before it.
+    reply.raw.once('close', () => {
+      underWay -= 1;
+      cutWhenDone();
+    });
   });
   app.addHook('preClose', async () => {
     isEnding = true;
