@@ -5,8 +5,6 @@
  * metres, speeds m/s, angles radians, rates per second; colours are 24-bit RGB.
  */
 
-import { buildSettings } from '#buildSettings';
-
 export type Range = readonly [low: number, high: number];
 export type Triple = readonly [number, number, number];
 
@@ -163,7 +161,6 @@ const net = {
   awayMinMs: 1000,
   awayNoteMs: 3200,
   connectTimeoutMs: 20_000,
-  fallbackStunUrls: [buildSettings.stunUrl],
   pingStaleMs: 1500,
 };
 
@@ -198,7 +195,6 @@ const visuals = {
   tableEdgeColor: 0xf2f2f2,
   ballColor: 0xffe14a,
   rubberColor: 0xd61f26,
-  backRubberColor: 0x1c1c1c,
   handleColor: 0xd7a35b,
   racketScale: 1.15,
   racketLean: 0,
@@ -215,7 +211,7 @@ const visuals = {
     squash: 0.12,
     shadow: { grow: 1.6, fade: 1.1, min: 0.12 },
   },
-  ballTrail: { minMs: 40, maxMs: 250, spacingMs: 13, opacity: 0.3 },
+  ballTrail: { minMs: 40, maxMs: 250, spacingMs: 13 },
   bounceMarker: { holdMs: 500, fadeMs: 250, radius: 0.06, color: 0xffffff, opacity: 0.85 },
   ball: {
     visualScale: 1.35,

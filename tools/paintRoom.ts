@@ -9,6 +9,7 @@ import { chromium } from 'playwright-core';
 import { type LinearColour, linearToSrgbByte, mixLight, scaleLight, srgbToLinear } from '#paint/colours';
 import { paintRandom, type Random } from '#paint/seeds';
 import { findBrowser } from '../tests/findBrowser.mjs';
+import { clamp01, smooth } from './paintings/fields';
 import { encodeWebp, type Field, paintPixels, tileNoise } from './tilePainting';
 
 const size = 1024;
@@ -20,12 +21,6 @@ interface Surface {
   height: Field; // m
   colour(u: number, v: number): LinearColour;
 }
-
-const clamp01 = (t: number) => Math.min(1, Math.max(0, t));
-const smooth = (from: number, to: number, value: number) => {
-  const t = clamp01((value - from) / (to - from));
-  return t * t * (3 - 2 * t);
-};
 
 /** Oiled oak boards of 12 cm, which run down the picture. */
 function woodFloor(random: Random): Surface {

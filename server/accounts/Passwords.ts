@@ -1,4 +1,5 @@
 import { hash, verify } from '@node-rs/argon2';
+import { Refusal } from '../http/Refusal';
 
 const atOnce = 2; // each takes one of the threads that also read files
 
@@ -35,3 +36,6 @@ export class Passwords {
     }
   }
 }
+
+/** For a signed-in player who has to show the password again. */
+export const wrongPassword = (): Refusal => new Refusal(403, 'wrong-password', 'That is not your password.');

@@ -11,13 +11,12 @@ import { nameTaken } from './createAccount';
 import { eraseTime } from './deletion';
 import { leaderboard } from './leaderboard';
 import { nextRenameAt } from './names';
+import { wrongPassword } from './Passwords';
 import { readUser } from './readUser';
 import { endSessions } from './Sessions';
 import { changePassword } from './signIn';
 
 const mostResets = 100;
-
-const wrongPassword = () => new Refusal(403, 'wrong-password', 'That is not your password.');
 
 /** What players do with their own account. */
 export function accountRoutes(app: FastifyInstance, services: Services): void {

@@ -11,13 +11,17 @@ interface NewBan {
   note?: string; // for the operators
 }
 
+/** Of all players: neither lifted nor over. */
+export const bansInForce = (db: Queries, now: number) =>
+  db
+    .selectFrom('bans')
+    .where('liftedAt', 'is', null)
+    .where((ban) => ban.or([ban('endsAt', 'is', null), ban('endsAt', '>', now)]));
+
 /** The ban in force now, the heavier one of two. */
 export async function activeBan(db: Queries, accountId: string, now: number): Promise<PlayerBan | null> {
-  const bans = await db
-    .selectFrom('bans')
+  const bans = await bansInForce(db, now)
     .where('accountId', '=', accountId)
-    .where('liftedAt', 'is', null)
-    .where((ban) => ban.or([ban('endsAt', 'is', null), ban('endsAt', '>', now)]))
     .select(['kind', 'endsAt', 'reason'])
     .orderBy('id', 'desc')
     .execute();

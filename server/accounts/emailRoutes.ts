@@ -8,6 +8,7 @@ import type { Services } from '../services';
 import { readEmail, readNewPassword } from './accountFields';
 import { emailTaken, refuseTakenEmail } from './createAccount';
 import { readLink, writeLink } from './mailLinks';
+import { wrongPassword } from './Passwords';
 import { readUser } from './readUser';
 import type { SignedIn } from './Sessions';
 import { changePassword } from './signIn';
@@ -52,7 +53,7 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     }
     const typed = fields.has('password') ? fields.text('password', 1000) : '';
     if (await passwords.isRight(typed, account.passwordHash)) return;
-    throw new Refusal(403, 'wrong-password', 'That is not your password.');
+    throw wrongPassword();
   }
 
   app.post('/api/me/email/resend', fewTries, async (request, reply) => {

@@ -1,6 +1,7 @@
 import { levelFromXp } from '#core/match/levelCurve';
 import type { LeaderboardPlayer } from '#wire/leaderboard';
 import type { Queries } from '../database/openDatabase';
+import { bansInForce } from './bans';
 import { shownName } from './names';
 
 const places = 100;
@@ -12,14 +13,7 @@ export async function leaderboard(db: Queries, now: number): Promise<Leaderboard
     .where((account) => account(account('wins', '+', account.ref('losses')), '>', 0))
     .where('deletedAt', 'is', null)
     .where('leaderboardHidden', '=', 0)
-    .where('id', 'not in', (query) =>
-      query
-        .selectFrom('bans')
-        .where('kind', '=', 'full')
-        .where('liftedAt', 'is', null)
-        .where((ban) => ban.or([ban('endsAt', 'is', null), ban('endsAt', '>', now)]))
-        .select('accountId'),
-    )
+    .where('id', 'not in', bansInForce(db, now).where('kind', '=', 'full').select('accountId'))
     .orderBy('rating', 'desc')
     .orderBy('wins', 'desc')
     .orderBy('id')

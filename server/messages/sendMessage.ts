@@ -1,5 +1,6 @@
 import { holdAccounts } from '../database/openDatabase';
 import type { Services } from '../services';
+import { grantLooks } from '../store/grantLooks';
 import { moveBolts } from '../store/wallet';
 
 interface NewMessage {
@@ -36,13 +37,7 @@ export function sendMessage(
       .returning('id')
       .executeTakeFirstOrThrow();
     if (bolts > 0) await moveBolts(tx, world, accountId, bolts, 'admin', `message:${id}`);
-    for (const lookId of looks) {
-      await tx
-        .insertInto('ownedLooks')
-        .values({ accountId, lookId, source: 'gift', paid: 0, createdAt })
-        .onConflict((conflict) => conflict.doNothing())
-        .execute();
-    }
+    await grantLooks(tx, accountId, looks, { source: 'gift', paid: 0, createdAt });
     return id;
   });
 }

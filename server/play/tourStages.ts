@@ -5,6 +5,7 @@ import { economyDefaults } from '#wire/store';
 import type { TourResults, TourReward } from '#wire/tourResults';
 import type { Queries } from '../database/openDatabase';
 import type { World } from '../services';
+import { grantLooks } from '../store/grantLooks';
 
 const { tourBossBolts, tourStarBolts } = economyDefaults;
 
@@ -62,26 +63,10 @@ export async function countStage(
   const tour: TourReward = { opponent: stageId, stars: earned, best: counted.best };
   if (beatsBoss) {
     const looks = [...stage.city.rewards];
-    tour.reward = { looks, granted: await grantLooks(tx, world, accountId, looks) };
+    const origin = { source: 'tour', paid: 0, createdAt: world.now() } as const;
+    tour.reward = { looks, granted: await grantLooks(tx, accountId, looks, origin) };
   }
   const newStars = counted.paidStars - paidStars;
   const bounty = beatsBoss && paidBoss === 0 ? tourBossBolts : 0;
   return { tour, bolts: newStars * tourStarBolts + bounty };
-}
-
-/** Gives those that are new to the account. */
-async function grantLooks(
-  tx: Queries,
-  world: World,
-  accountId: string,
-  looks: readonly string[],
-): Promise<string[]> {
-  const createdAt = world.now();
-  const granted = await tx
-    .insertInto('ownedLooks')
-    .values(looks.map((lookId) => ({ accountId, lookId, source: 'tour', paid: 0 as const, createdAt })))
-    .onConflict((conflict) => conflict.doNothing())
-    .returning('lookId')
-    .execute();
-  return granted.map(({ lookId }) => lookId);
 }

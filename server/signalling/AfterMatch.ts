@@ -7,7 +7,6 @@
 
 import { idleRoomMs, rejoinBaseMs, rematchOfferMs } from '#core/match/matchRules';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
-import type { ServerMessage } from '#wire/signalling';
 import type { MatchEnd } from './judgeResults';
 import type { MatchRoom, MatchRoomHost } from './MatchRoom';
 import type { Match } from './matchRecord';
@@ -64,7 +63,7 @@ export class AfterMatch {
     if (!this.mayPlayAgain) return;
     this.mayPlayAgain = false;
     if (!this.isRanked) this.room.opponentOf(seat).line?.send({ t: 'room-closed', reason: 'left' });
-    else if (this.wishes.size > 0) this.tellBoth({ t: 'rematch-expired' });
+    else if (this.wishes.size > 0) this.room.tellBoth({ t: 'rematch-expired' });
   }
 
   askRematch(seat: Seat): void {
@@ -73,7 +72,7 @@ export class AfterMatch {
     if (this.wishes.size === 0 && this.isRanked) {
       this.timers.start('rematch', rematchOfferMs, () => {
         this.wishes.clear();
-        this.tellBoth({ t: 'rematch-expired' });
+        this.room.tellBoth({ t: 'rematch-expired' });
       });
     }
     this.wishes.add(seat.side);
@@ -92,10 +91,11 @@ export class AfterMatch {
     this.timers.stop('rematch');
     this.wishes.clear();
     if (this.host.closedNow(this.room.terms.kind)) {
-      this.tellBoth({ t: 'rematch-expired' });
+      this.room.tellBoth({ t: 'rematch-expired' });
     } else if (this.isRanked) {
       this.mayPlayAgain = false;
-      this.tellBoth({ t: 'rematch-ready', ticket: this.host.newTicket([near.player.id, far.player.id]) });
+      const ticket = this.host.newTicket([near.player.id, far.player.id]);
+      this.room.tellBoth({ t: 'rematch-ready', ticket });
     } else {
       this.room.playAgain();
     }
@@ -141,11 +141,7 @@ export class AfterMatch {
       this.timers.start('idle', idleRoomMs, () => this.close());
       return;
     }
-    if (this.mayPlayAgain && !this.isRanked) this.tellBoth({ t: 'room-closed', reason: 'idle' });
+    if (this.mayPlayAgain && !this.isRanked) this.room.tellBoth({ t: 'room-closed', reason: 'idle' });
     this.host.closed(this.room);
-  }
-
-  private tellBoth(message: ServerMessage): void {
-    for (const { line } of this.room.seats) line?.send(message);
   }
 }

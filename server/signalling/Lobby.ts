@@ -22,7 +22,7 @@ import { codeInToken, emptySeat, newSeat, type Room, type Seat } from './seats';
 import { Tries } from './Tries';
 import { type KeptWaitingRoom, WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
 
-export interface LobbyOptions {
+interface LobbyOptions {
   world: World;
   accounts: Accounts;
   config: () => Readonly<GameConfig>;

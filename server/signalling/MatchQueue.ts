@@ -16,7 +16,7 @@ interface Searcher extends Present {
   since: number;
 }
 
-export interface QueueRules {
+interface QueueRules {
   /** The difference in rating that is accepted after a wait. */
   window(waitedMs: number): number;
   offerComputerAfterMs(): number;

@@ -153,6 +153,10 @@ export class MatchRoom implements Room {
     return this.seats[otherSide(side)];
   }
 
+  tellBoth(message: ServerMessage): void {
+    for (const { line } of this.seats) line?.send(message);
+  }
+
   toJSON(): KeptMatchRoom {
     const { code, terms, match, seats } = this;
     return { code, terms, match, players: [keptSeat(seats[0]), keptSeat(seats[1])] };
@@ -161,10 +165,6 @@ export class MatchRoom implements Room {
   dispose(): void {
     this.timers.dispose();
     this.after?.dispose();
-  }
-
-  private tellBoth(message: ServerMessage): void {
-    for (const { line } of this.seats) line?.send(message);
   }
 
   // Play

@@ -1,6 +1,6 @@
 import type { LookRoll } from '#core/catalogue/lookTypes';
 import { normalizeLookRoll, sharedLookSlots } from '#core/catalogue/sharedLooks';
-import { inviteAlphabet } from '#core/match/matchRules';
+import { inviteAlphabet, inviteLength } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { World } from '../services';
 
@@ -9,5 +9,7 @@ export const drawSide = (world: World): Side => (world.randomBytes(1)[0] % 2 ===
 export const drawLooks = (world: World): LookRoll =>
   normalizeLookRoll(Object.fromEntries(sharedLookSlots.map((slot) => [slot, drawSide(world)])));
 
-export const drawCode = (world: World): string =>
-  Array.from(world.randomBytes(6), (byte) => inviteAlphabet[byte % inviteAlphabet.length]).join('');
+export function drawCode(world: World): string {
+  const bytes = world.randomBytes(inviteLength);
+  return Array.from(bytes, (byte) => inviteAlphabet[byte % inviteAlphabet.length]).join('');
+}

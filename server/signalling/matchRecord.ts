@@ -1,5 +1,5 @@
 import type { LookRoll } from '#core/catalogue/lookTypes';
-import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
+import { type ArcadeFlags, type MatchKind, pausesPerSide } from '#core/match/matchRules';
 import type { RatingUpdate } from '#wire/account';
 import type { MatchResult } from '#wire/signalling';
 import { newId } from '../accounts/secrets';
@@ -30,7 +30,7 @@ export function newMatch(world: World): Match {
   return {
     id: newId(world),
     roll: drawLooks(world),
-    pauses: [2, 2],
+    pauses: [pausesPerSide, pausesPerSide],
     pairedAt: world.now(),
     startedAt: null,
     results: [null, null],

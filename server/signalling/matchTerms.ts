@@ -4,7 +4,7 @@ import { buildPhysicsStamp, descriptorHash, type MatchPhysicsDescriptor } from '
 import type { PlayerSummary } from '#wire/account';
 import type { MatchTerms } from '#wire/signalling';
 
-export type AgreedMatch = Pick<MatchTerms, 'roll' | 'pauses' | 'arcade'> & {
+type AgreedMatch = Pick<MatchTerms, 'roll' | 'pauses' | 'arcade'> & {
   kind: MatchKind;
   players: readonly [PlayerSummary, PlayerSummary];
 };

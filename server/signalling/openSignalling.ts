@@ -11,7 +11,7 @@ import { Lobby } from './Lobby';
 import type { Accounts, RoomStore } from './onlineServices';
 import { RoomArchive } from './RoomArchive';
 
-export interface SignallingOptions {
+interface SignallingOptions {
   server: Server;
   world: World;
   accounts: Accounts;

@@ -9,6 +9,7 @@ import { Fields } from '../http/Fields';
 import { badRequest, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
 import { alreadyOwned, notOnSale } from './buy';
+import { grantLooks } from './grantLooks';
 import { ownedLooks } from './offers';
 
 const longestId = 80;
@@ -40,13 +41,8 @@ export function lookRoutes(app: FastifyInstance, services: Services): void {
       const now = world.now();
       const cost = look?.resetCost;
       if (!look || !cost || !isOfferedLook(look) || !isOnSale(look, now)) throw notOnSale();
-      const gained = await tx
-        .insertInto('ownedLooks')
-        .values({ accountId: id, lookId: look.id, source: 'redeem', paid: 1, createdAt: now })
-        .onConflict((conflict) => conflict.doNothing())
-        .returning('lookId')
-        .executeTakeFirst();
-      if (!gained) throw alreadyOwned();
+      const gained = await grantLooks(tx, id, [look.id], { source: 'redeem', paid: 1, createdAt: now });
+      if (gained.length === 0) throw alreadyOwned();
       if (resets < cost) throw new Refusal(409, 'resets-short', 'You need more level resets.');
       await tx
         .updateTable('accounts')

@@ -65,7 +65,6 @@ import { TouchPad } from './input/TouchPad';
 import { ZoomGestures } from './input/ZoomGestures';
 import { lookThumbnail } from './online/lookThumbnails';
 import { OnlinePlay } from './online/OnlinePlay';
-import type { LessonPlace } from './presenter/matchPlace';
 import { physicsFromUrl } from './sessions/offlinePhysics';
 
 const { phoneMaxShortSidePx } = clientConfig.hudFx.landscapeTile;
@@ -196,7 +195,7 @@ export class App {
     const awards = new Awards({ account, court, menus, sfx, store, visitor });
     const reveal = new SceneReveal({ touch, arena, catalog, prefs, resize });
 
-    const place: LessonPlace = [arena, input, sfx, hud];
+    const place = [arena, input, sfx, hud] as const;
     const play = {
       touch,
       physics,
@@ -216,7 +215,7 @@ export class App {
     this.tutorial = new Tutorial(play);
     const rollOverlay = new RollOverlay((overlay) => menus.root.before(overlay), lookThumbnail);
     const online = new OnlinePlay(
-      { ...play, place: [arena, input, sfx, hud], awards, hud, pausing, rollOverlay, store, storeHost },
+      { ...play, awards, hud, pausing, rollOverlay, store, storeHost },
       loadLinkConditions(location.search),
     );
     this.online = online;

@@ -31,7 +31,7 @@ export function resetsText(resets: number): string {
 
 const onlineXp = { win: 100, loss: 40 };
 
-export function boltsPerOnlineMatch({ xpPerBolt }: Pick<StoreRules, 'xpPerBolt'>): {
+function boltsPerOnlineMatch({ xpPerBolt }: Pick<StoreRules, 'xpPerBolt'>): {
   win: number;
   loss: number;
 } {
@@ -188,7 +188,7 @@ const noEarnTexts: Readonly<Record<Exclude<NoEarnReason, 'forfeit'>, string>> = 
   'daily-cap': limitReached,
 };
 
-export function noEarnReasonText(reason: NoEarnReason, forfeitMax: number): string {
+function noEarnReasonText(reason: NoEarnReason, forfeitMax: number): string {
   return reason === 'forfeit' ? `Forfeit win: ${boltsText(forfeitMax)} max` : noEarnTexts[reason];
 }
 

@@ -33,6 +33,7 @@ export class AuroraOverlay {
     this.mesh.rotation.x = -Math.PI / 2;
     this.mesh.position.y = height + 0.0008;
     this.mesh.renderOrder = 1;
+    this.mesh.userData.tableOverlay = true; // counts as light of the table top
     scene.add(this.mesh);
   }
 

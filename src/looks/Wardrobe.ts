@@ -9,7 +9,7 @@ import { lookById } from '#core/catalogue/currentCatalogue';
 import { defaultLookIds, type LookSet } from '#core/catalogue/lookTypes';
 import { resolveShownLooks } from '#core/catalogue/offeredLooks';
 import type { RubberKind } from '#core/match/matchRules';
-import type { Side } from '#core/physics/physicsConfig';
+import { otherSide, type Side } from '#core/physics/physicsConfig';
 
 export type Looks = Readonly<Partial<LookSet>>;
 
@@ -65,7 +65,7 @@ export class Wardrobe {
 
   force({ local, opponent }: ForcedLooks): void {
     this.worn[this.viewSide] = local;
-    this.worn[this.viewSide === 0 ? 1 : 0] = opponent;
+    this.worn[otherSide(this.viewSide)] = opponent;
     this.ownRoom = local;
     this.resolve();
   }

@@ -20,7 +20,7 @@ export class CatalogRefresher {
   private started = false;
   private isWanted = false; // asked for during a match
   private running: Promise<void> | null = null;
-  private arrived: string | null = null; // during a match
+  private arrived: unknown = null; // during a match
 
   constructor(
     private readonly isBusy: () => boolean, // a match is running
@@ -64,9 +64,9 @@ export class CatalogRefresher {
     try {
       const response = await this.send(`${apiBase}/api/catalog`, { ...condition(), signal: abort.signal });
       if (response.status !== 200) return;
-      const text = await response.text();
-      if (this.isBusy()) this.arrived = text;
-      else this.apply(text);
+      const catalogue: unknown = await response.json();
+      if (this.isBusy()) this.arrived = catalogue;
+      else this.apply(catalogue);
     } catch {
       // The looks stay as they are until the next occasion.
     } finally {
@@ -74,9 +74,9 @@ export class CatalogRefresher {
     }
   }
 
-  private apply(text: string): void {
-    if (!adoptCatalogue(readJson(text))) return;
-    saveCachedCatalog(text);
+  private apply(catalogue: unknown): void {
+    if (!adoptCatalogue(catalogue)) return;
+    saveCachedCatalog(catalogue);
     for (const listener of [...listeners]) listener();
   }
 }
@@ -87,12 +87,4 @@ function condition(): RequestInit {
   return isSameOrigin
     ? { cache: 'no-store', headers: { 'if-none-match': `"${getCatalogue().hash}"` } }
     : { cache: 'no-cache' };
-}
-
-function readJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

@@ -2,24 +2,17 @@
 
 import { getCatalogue, installCatalogue } from '#core/catalogue/currentCatalogue';
 import { isRecord } from '#core/maths/canonicalJson';
+import { readJson, writeStore } from '#device/store';
 
 const catalogueKey = 'brimvale.catalog';
 
 /** Call before the arena is made. */
 export function loadCachedCatalog(): void {
-  try {
-    adoptCatalogue(JSON.parse(localStorage.getItem(catalogueKey) ?? 'null'));
-  } catch {
-    // The built-in one stays.
-  }
+  adoptCatalogue(readJson(catalogueKey));
 }
 
-export function saveCachedCatalog(text: string): void {
-  try {
-    localStorage.setItem(catalogueKey, text);
-  } catch {
-    // It is fetched again at the next visit.
-  }
+export function saveCachedCatalog(catalogue: unknown): void {
+  writeStore(catalogueKey, catalogue);
 }
 
 /** Makes a valid catalogue the current one. False when it is no news, or no catalogue. */

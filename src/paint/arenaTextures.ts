@@ -314,21 +314,3 @@ function paintShadowBlob(): HTMLCanvasElement {
   fillDisc(context, 64, 64, radius);
   return canvas;
 }
-
-export function handleGradientTexture(): Texture {
-  return spriteCanvasTexture(paintHandleGradient);
-}
-
-function paintHandleGradient(): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(16, 256);
-  context.fillStyle = linearGradient(
-    context,
-    [0, 0, 0, 256],
-    [
-      [0, '#2b1a12'],
-      [1, '#6e4a30'],
-    ],
-  );
-  context.fillRect(0, 0, 16, 256);
-  return canvas;
-}

@@ -3,7 +3,7 @@ import { RepeatWrapping, type Texture } from 'three';
 import { clientConfig } from '#clientConfig';
 import type { BallSurfaceStyle } from '#core/catalogue/lookTypes';
 import { onePixelImage, type PixelBytes, type PixelImage, renderBallSprite } from './ballPictures';
-import { makeCanvas, spriteCanvasTexture } from './canvas';
+import { flatCanvas, makeCanvas, spriteCanvasTexture } from './canvas';
 import { cssColour } from './colours';
 import { afterFirstFrames } from './frameGate';
 import { loadLookPictures } from './lookPictureLoading';
@@ -12,7 +12,7 @@ import { decodeLookPixels } from './pictureFetch';
 
 const tuning = clientConfig.visuals.ball.surface;
 
-export interface BallPixels {
+interface BallPixels {
   map: PixelImage;
   ring: PixelImage | null;
 }
@@ -20,12 +20,7 @@ export interface BallPixels {
 const noRing: PixelImage = { width: 1, height: 1, data: [0, 0, 0, 0] };
 
 export function ballSurfaceTexture(id: string, { color }: BallSurfaceStyle): Texture {
-  const texture = spriteCanvasTexture(() => {
-    const { canvas, context } = makeCanvas(4, 2);
-    context.fillStyle = cssColour(color);
-    context.fillRect(0, 0, 4, 2);
-    return canvas;
-  });
+  const texture = spriteCanvasTexture(() => flatCanvas(4, 2, cssColour(color)));
   texture.wrapS = RepeatWrapping;
   texture.offset.x = tuning.offsetU;
   texture.anisotropy = 4;

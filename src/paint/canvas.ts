@@ -15,6 +15,14 @@ export function makeCanvas(width: number, height: number): Canvas {
   return { canvas, context };
 }
 
+/** In one colour. */
+export function flatCanvas(width: number, height: number, colour: string): HTMLCanvasElement {
+  const { canvas, context } = makeCanvas(width, height);
+  context.fillStyle = colour;
+  context.fillRect(0, 0, width, height);
+  return canvas;
+}
+
 /** Painted when it is first uploaded, so that a starting page doesn't wait for pictures that it can't show yet. */
 class PaintedTexture extends Texture {
   constructor(private paint: (() => HTMLCanvasElement) | null) {
@@ -98,6 +106,17 @@ export function radialGradient(
 export function fillDisc(context: CanvasRenderingContext2D, x: number, y: number, radius: number): void {
   context.beginPath();
   context.arc(x, y, radius, 0, Math.PI * 2);
+  context.fill();
+}
+
+/** A star of four points. */
+export function fillSparkle(context: CanvasRenderingContext2D, x: number, y: number, size: number): void {
+  context.beginPath();
+  context.moveTo(x, y - size);
+  context.quadraticCurveTo(x, y, x + size, y);
+  context.quadraticCurveTo(x, y, x, y + size);
+  context.quadraticCurveTo(x, y, x - size, y);
+  context.quadraticCurveTo(x, y, x, y - size);
   context.fill();
 }
 

@@ -3,7 +3,7 @@
  * template pixels; the order of their random draws is fixed, so a paddle repainted larger looks the same.
  */
 import type { PaddlePattern } from '#core/catalogue/lookTypes';
-import { aboutPoint, fillDisc, linearGradient, radialGradient, type Stops } from './canvas';
+import { aboutPoint, fillDisc, fillSparkle, linearGradient, radialGradient, type Stops } from './canvas';
 import { black, cssColour, cssFaded, darken, white } from './colours';
 import type { Blade, Point } from './paddleOutline';
 import { feathers } from './phoenixPattern';
@@ -263,14 +263,5 @@ function nebula(brush: PatternBrush): void {
     context.fillRect(x, y, starSize(), starSize());
   }
   context.fillStyle = 'rgba(255,250,230,0.95)';
-  for (const [dx, dy, size] of sparkles) {
-    const [x, y] = [cx + dx, cy + dy];
-    context.beginPath();
-    context.moveTo(x, y - size);
-    context.quadraticCurveTo(x, y, x + size, y);
-    context.quadraticCurveTo(x, y, x, y + size);
-    context.quadraticCurveTo(x, y, x - size, y);
-    context.quadraticCurveTo(x, y, x, y - size);
-    context.fill();
-  }
+  for (const [dx, dy, size] of sparkles) fillSparkle(context, cx + dx, cy + dy, size);
 }

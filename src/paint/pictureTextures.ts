@@ -2,7 +2,7 @@
 import { ClampToEdgeWrapping, LinearFilter, SRGBColorSpace, Texture } from 'three';
 import { clientConfig } from '#clientConfig';
 import { basePhysicsConfig } from '#core/physics/physicsConfig';
-import { canvasTexture, makeCanvas } from './canvas';
+import { canvasTexture, flatCanvas } from './canvas';
 import { black, cssColour, cssFaded } from './colours';
 import { loadLookImage, loadLookPictures } from './lookPictureLoading';
 import { catalogFileUrl } from './lookPictures';
@@ -11,13 +11,6 @@ import { fitPaddlePicture } from './paddlePictures';
 
 const { imageTable, netPicture } = clientConfig.visuals.looks;
 const { table, net } = basePhysicsConfig;
-
-function flatCanvas(width: number, height: number, colour: string): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(width, height);
-  context.fillStyle = colour;
-  context.fillRect(0, 0, width, height);
-  return canvas;
-}
 
 export function imageTableTexture(id: string, { surface, line, highlight }: TableStyle): Texture {
   const texture = canvasTexture(() => flatCanvas(4, 4, cssColour(surface)));

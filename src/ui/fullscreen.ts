@@ -156,7 +156,7 @@ function buildHelp(): HelpDialog {
   const element = makeElement(
     'div',
     {
-      class: 'fs-help',
+      class: 'wash',
       testid: 'fs-help',
       role: 'dialog',
       'aria-modal': 'true',

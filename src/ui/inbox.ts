@@ -54,7 +54,7 @@ function readThrough(
     tabindex: -1,
     testid: 'inbox',
   });
-  const wash = makeElement('div', { class: 'inbox-wash' }, card);
+  const wash = makeElement('div', { class: 'wash' }, card);
   keepPresses(wash);
   parent.append(wash);
 

@@ -47,7 +47,7 @@ export function watchSoftKeyboard(page: Document = document, view: Window = wind
   });
 }
 
-export function isKeyboardOpen(tallest: number, height: number): boolean {
+function isKeyboardOpen(tallest: number, height: number): boolean {
   return tallest - height >= keyboardMinPx;
 }
 

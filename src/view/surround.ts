@@ -6,12 +6,13 @@
  */
 import { clientConfig } from '#clientConfig';
 import type { PictureBands } from '#core/catalogue/lookTypes';
+import { clamp } from '#core/maths/detMath';
 
 export type TourTuning = typeof clientConfig.visuals.tour;
-export type Surround = TourTuning['surround'];
-type CameraPlace = Pick<typeof clientConfig.camera, 'height' | 'distance' | 'lookAtY' | 'lookAtZ'>;
 
+const { camera } = clientConfig;
 const sceneTuning = clientConfig.visuals.tour;
+const { radius, centerZ, arcDeg } = sceneTuning.surround;
 
 export const DEFAULT_BACKDROP_BANDS: Readonly<PictureBands> = { aspect: 1.5, floor: 0.15, barrier: 0.45 };
 
@@ -32,19 +33,13 @@ interface BackdropView {
   landWidth: number; // what the picture's width should fill
   bands?: Readonly<PictureBands>;
   cfg?: TourTuning;
-  cam?: CameraPlace;
 }
 
-const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value));
-
 /** The height at which the top edge of the view meets an upright plane across the table. */
-export function viewTopOnPlane(
-  fovDeg: number,
-  planeZ: number,
-  cam: CameraPlace = clientConfig.camera,
-): number {
-  const pitch = Math.atan2(cam.height - cam.lookAtY, cam.distance - cam.lookAtZ);
-  return cam.height + (cam.distance - planeZ) * Math.tan((fovDeg * Math.PI) / 360 - pitch);
+export function viewTopOnPlane(fovDeg: number, planeZ: number): number {
+  const { height, distance, lookAtY, lookAtZ } = camera;
+  const pitch = Math.atan2(height - lookAtY, distance - lookAtZ);
+  return height + (distance - planeZ) * Math.tan((fovDeg * Math.PI) / 360 - pitch);
 }
 
 /**
@@ -53,9 +48,9 @@ export function viewTopOnPlane(
  */
 export function backdropSizing(view: BackdropView): BackdropPainting {
   const { fovDeg, planeZ, planeW, planeH, landWidth } = view;
-  const { bands = DEFAULT_BACKDROP_BANDS, cfg = sceneTuning, cam } = view;
+  const { bands = DEFAULT_BACKDROP_BANDS, cfg = sceneTuning } = view;
   const { aspect, floor, barrier } = bands;
-  const viewTop = viewTopOnPlane(fovDeg, planeZ, cam);
+  const viewTop = viewTopOnPlane(fovDeg, planeZ);
   const lift = clamp((viewTop - cfg.liftFromM) * cfg.liftRate, 0, 1);
   const barrierTop = cfg.barrierTopM * lift;
 
@@ -76,11 +71,7 @@ export function backdropSizing(view: BackdropView): BackdropPainting {
 }
 
 /** A place on the wall; whatever stands there with this yaw faces the middle of the circle. */
-export function surroundPoint(
-  arc: number,
-  inset = 0,
-  { radius, centerZ }: Surround = sceneTuning.surround,
-): { x: number; z: number; yaw: number } {
+export function surroundPoint(arc: number, inset = 0): { x: number; z: number; yaw: number } {
   const angle = arc / radius;
   return {
     x: (radius - inset) * Math.sin(angle),
@@ -90,9 +81,6 @@ export function surroundPoint(
 }
 
 /** The length of the whole wall, and its farthest point. */
-export function surroundSpan({ radius, centerZ, arcDeg }: Surround = sceneTuning.surround): {
-  arc: number;
-  farZ: number;
-} {
+export function surroundSpan(): { arc: number; farZ: number } {
   return { arc: (radius * arcDeg * Math.PI) / 180, farZ: centerZ - radius };
 }

@@ -5,7 +5,7 @@ import { type PlayerSettings, parsePlayerSettings } from './publicConfig';
 import { numbersOver, textsOf } from './readFields';
 
 /** Who meets whom in the queue. Windows are differences in rating. */
-export interface MatchmakingSettings {
+interface MatchmakingSettings {
   baseWindow: number;
   windowPerSecond: number; // of waiting
   openAfterMs: number; // then anybody from anywhere

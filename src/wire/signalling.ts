@@ -38,7 +38,7 @@ export const iceRoutes = ['host', 'srflx', 'prflx', 'relay'] as const;
 export type IceRoute = (typeof iceRoutes)[number];
 
 const reportPhases = ['connecting', 'serveReady', 'toss', 'rally', 'pointOver', 'matchOver'] as const;
-export type ReportPhase = MatchPhase | 'connecting'; // connecting: before the first frame
+type ReportPhase = MatchPhase | 'connecting'; // connecting: before the first frame
 
 export interface MatchReport {
   score: PointsBySide;

@@ -76,7 +76,7 @@ export interface Earning {
 }
 
 /** The earning of the player's last match, as the Store remembers it. */
-export interface EarnRecord extends Earning {
+interface EarnRecord extends Earning {
   at: number;
   ref: string | null;
 }

@@ -19,7 +19,10 @@ function add(id: string, pictures: Record<string, Painting>): void {
 
 /** White where it glows, on black. */
 function mask(size: readonly [number, number], scale: number, glow: Field): Painting {
-  const colour = (x: number, y: number) => [glow(x, y), glow(x, y), glow(x, y)] as const;
+  const colour = (x: number, y: number) => {
+    const light = glow(x, y);
+    return [light, light, light] as const;
+  };
   return { quality: 0.8, paint: () => paintSurface(size, scale, { colour }) };
 }
 

@@ -1,9 +1,10 @@
 /** Paddles that the store sells, each with a mask of what glows on it. Lengths are template pixels. */
+import { fillDisc } from '#paint/canvas';
 import { mixLight, scaleLight } from '#paint/colours';
 import { PADDLE_TEMPLATE } from '#paint/paddleOutline';
 import { paintRandom } from '#paint/seeds';
 import { clamp01, clouds, type Field, light, noise, ramp, type Surface, smooth } from './fields';
-import { disc, oval, type Pen, shape } from './paddleBrush';
+import { oval, type Pen, shape } from './paddleBrush';
 import type { PaddleFace } from './paddleFile';
 import { hexagonAt } from './tiles';
 
@@ -58,9 +59,9 @@ function bee(pen: Pen): void {
     pen.roundRect(x - 4, -18 + Math.abs(x) * 0.22, 8, 36 - Math.abs(x) * 0.44, 4);
     pen.fill();
   }
-  disc(pen, 31, 0, 12);
+  fillDisc(pen, 31, 0, 12);
   pen.fillStyle = '#ffffff';
-  disc(pen, 35, -4, 3.6);
+  fillDisc(pen, 35, -4, 3.6);
   pen.restore();
 }
 
@@ -140,8 +141,8 @@ function carp(pen: Pen, x: number, y: number, turn: number, [skin, patch]: reado
     pen.stroke();
   }
   pen.fillStyle = '#1b1210';
-  disc(pen, 51, -5, 3.4);
-  disc(pen, 53, 9, 3.4);
+  fillDisc(pen, 51, -5, 3.4);
+  fillDisc(pen, 53, 9, 3.4);
   pen.restore();
 }
 
@@ -149,8 +150,8 @@ function carp(pen: Pen, x: number, y: number, turn: number, [skin, patch]: reado
 function panda(): GlowingFace {
   const fur = noise(421);
   const eyes = shape((pen) => {
-    disc(pen, 94, 112, 7);
-    disc(pen, 162, 112, 7);
+    fillDisc(pen, 94, 112, 7);
+    fillDisc(pen, 162, 112, 7);
   });
   return {
     surface: {
@@ -158,19 +159,19 @@ function panda(): GlowingFace {
     },
     overlay(pen) {
       pen.fillStyle = '#1d1d24';
-      disc(pen, 46, 36, 33);
-      disc(pen, 210, 36, 33);
+      fillDisc(pen, 46, 36, 33);
+      fillDisc(pen, 210, 36, 33);
       oval(pen, 92, 112, 27, 33, 0.55);
       oval(pen, 164, 112, 27, 33, -0.55);
       pen.fillStyle = '#ffffff';
-      disc(pen, 95, 112, 14);
-      disc(pen, 161, 112, 14);
+      fillDisc(pen, 95, 112, 14);
+      fillDisc(pen, 161, 112, 14);
       pen.fillStyle = '#15151a';
-      disc(pen, 97, 113, 9.5);
-      disc(pen, 159, 113, 9.5);
+      fillDisc(pen, 97, 113, 9.5);
+      fillDisc(pen, 159, 113, 9.5);
       pen.fillStyle = '#ffffff';
-      disc(pen, 93, 109, 3.6);
-      disc(pen, 155, 109, 3.6);
+      fillDisc(pen, 93, 109, 3.6);
+      fillDisc(pen, 155, 109, 3.6);
       pen.fillStyle = 'rgba(255,140,160,0.6)';
       oval(pen, 66, 154, 15, 9);
       oval(pen, 190, 154, 15, 9);
@@ -205,7 +206,7 @@ function pizza(): GlowingFace {
     [104, 186],
   ] as const;
   const sausage = shape((pen) => {
-    for (const [x, y] of slices) disc(pen, x, y, 20);
+    for (const [x, y] of slices) fillDisc(pen, x, y, 20);
   }, 0.8);
   return {
     surface: {

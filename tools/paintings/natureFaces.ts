@@ -1,9 +1,10 @@
 /** Paddles of ice, stone, fire and sky. Lengths are template pixels. */
+import { fillDisc } from '#paint/canvas';
 import { cssColour, mixLight, scaleLight, white } from '#paint/colours';
 import { PADDLE_TEMPLATE } from '#paint/paddleOutline';
 import { paintRandom } from '#paint/seeds';
 import { addLight, cells, clamp01, clouds, light, ramp, type Surface, smooth } from './fields';
-import { bands, disc, outline, type Pen, type Points, shape, sparkle } from './paddleBrush';
+import { bands, outline, type Pen, type Points, shape, sparkle } from './paddleBrush';
 import type { PaddleFace } from './paddleFile';
 
 const { cx, cy } = PADDLE_TEMPLATE;
@@ -223,7 +224,7 @@ function embers(pen: Pen): void {
     const reach = 20 + random() * 86;
     const [x, y] = [cx + Math.cos(angle) * reach, 100 + Math.sin(angle) * reach];
     pen.fillStyle = random() < 0.5 ? '#ffd76a' : '#ff8a2a';
-    disc(pen, x, y, 0.6 + random() * 1.7);
+    fillDisc(pen, x, y, 0.6 + random() * 1.7);
   }
 }
 
@@ -260,7 +261,7 @@ function starField(pen: Pen): void {
   for (let i = 0; i < 340; i++) {
     const size = random() < 0.06 ? 1.5 : 0.35 + random() * 0.55;
     pen.fillStyle = random() < 0.3 ? 'rgba(190,215,255,0.95)' : white(0.4 + random() * 0.6);
-    disc(pen, random() * 256, random() * 240, size);
+    fillDisc(pen, random() * 256, random() * 240, size);
   }
   for (const [x, y, size] of [
     [58, 66, 12],

@@ -1,4 +1,5 @@
 /** What the painters of paddles share. Lengths are template pixels. */
+import { fillSparkle } from '#paint/canvas';
 import { cssFaded, white } from '#paint/colours';
 import { drawn, type Field } from './fields';
 import { template } from './paddleFile';
@@ -9,12 +10,6 @@ export type Points = readonly (readonly [x: number, y: number])[];
 /** What a drawing covers. */
 export function shape(draw: (pen: Pen) => void, soft = 0): Field {
   return drawn(template, 3, soft, draw);
-}
-
-export function disc(pen: Pen, x: number, y: number, radius: number): void {
-  pen.beginPath();
-  pen.arc(x, y, radius, 0, 2 * Math.PI);
-  pen.fill();
 }
 
 export function oval(pen: Pen, x: number, y: number, rx: number, ry: number, turn = 0): void {
@@ -36,13 +31,7 @@ export function polyline(pen: Pen, points: Points, width: number): void {
 
 export function sparkle(pen: Pen, x: number, y: number, size: number): void {
   pen.fillStyle = white(0.95);
-  pen.beginPath();
-  pen.moveTo(x, y - size);
-  pen.quadraticCurveTo(x, y, x + size, y);
-  pen.quadraticCurveTo(x, y, x, y + size);
-  pen.quadraticCurveTo(x, y, x - size, y);
-  pen.quadraticCurveTo(x, y, x, y - size);
-  pen.fill();
+  fillSparkle(pen, x, y, size);
 }
 
 /** Stripes of veneer down the handle. */

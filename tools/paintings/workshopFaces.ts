@@ -1,9 +1,10 @@
 /** Paddles that somebody built: of rubber, cane, steel, brass and gold. Lengths are template pixels. */
+import { fillDisc } from '#paint/canvas';
 import { mixLight, scaleLight } from '#paint/colours';
 import { PADDLE_TEMPLATE } from '#paint/paddleOutline';
 import { paintRandom } from '#paint/seeds';
 import { clouds, light, noise, ramp, type Surface, smooth } from './fields';
-import { bands, disc, laminate, outline, type Pen, polyline, shape } from './paddleBrush';
+import { bands, laminate, outline, type Pen, polyline, shape } from './paddleBrush';
 import type { PaddleFace } from './paddleFile';
 import { stampMark } from './stamp';
 
@@ -351,15 +352,20 @@ function steampunk(): Surface {
       pen.globalCompositeOperation = 'destination-out';
       for (let i = 0; i < 5; i++) {
         const angle = (i / 5) * 2 * Math.PI + radius;
-        disc(pen, x + radius * 0.48 * Math.cos(angle), y + radius * 0.48 * Math.sin(angle), radius * 0.17);
+        fillDisc(
+          pen,
+          x + radius * 0.48 * Math.cos(angle),
+          y + radius * 0.48 * Math.sin(angle),
+          radius * 0.17,
+        );
       }
-      disc(pen, x, y, radius * 0.12);
+      fillDisc(pen, x, y, radius * 0.12);
     }, 0.6),
   }));
   const rivets = shape((pen) => {
     for (let i = 0; i < 22; i++) {
       const angle = (i / 22) * 2 * Math.PI;
-      disc(pen, cx + 92 * Math.cos(angle), cy + 98 * Math.sin(angle), 3.4);
+      fillDisc(pen, cx + 92 * Math.cos(angle), cy + 98 * Math.sin(angle), 3.4);
     }
   }, 0.8);
   const dialAt = [cx, cy + 2] as const;
@@ -384,7 +390,7 @@ function steampunk(): Surface {
       [-8, 2.6],
     ]);
     pen.fill();
-    disc(pen, 0, 0, 4.4);
+    fillDisc(pen, 0, 0, 4.4);
   });
   const toDial = (x: number, y: number) => Math.hypot(x - dialAt[0], y - dialAt[1]);
   const gearAt = (x: number, y: number) => {

@@ -12,7 +12,7 @@ import type { GameServer } from './GameServer';
 const atOnce = 100; // that connect
 const reportGapMs = 5000;
 
-export interface CrowdFigures {
+interface CrowdFigures {
   matches: number;
   slowestMs: number; // for a newcomer to be welcomed
 }

@@ -38,7 +38,7 @@ export class Links {
 
   constructor(private readonly parts: Parts) {}
 
-  /** Shows what the page's address asks for; false when it asks for nothing. */
+  /** Shows what the page's address asks for; null when it asks for nothing. */
   openAddress(): StartLinks | null {
     const links = readStartLinks();
     if (links.join) this.invite(links.join);

@@ -17,7 +17,7 @@ interface Parts {
 }
 
 /** How an online match is dressed: what the opponent wears, and what both see. */
-export interface MatchDress {
+interface MatchDress {
   readonly side: Side; // the player's
   readonly theirs: Readonly<Partial<LookSet>>;
   readonly shared: Readonly<LookSet>; // by lot
@@ -38,15 +38,6 @@ export class PlayerLooks {
     return { ...defaultLookIds, ...this.parts.account.looks?.equipped };
   }
 
-  apply(): void {
-    const { arena } = this.parts;
-    const { own } = this;
-    this.side = 0;
-    arena.setLooks(0, own);
-    arena.setLooks(1, {});
-    arena.setOwnLooks(own);
-  }
-
   /** Table, net and background stand once; ball and trail are the same for both. */
   applyMatch({ side, theirs, shared }: MatchDress): void {
     const { arena } = this.parts;
@@ -59,9 +50,14 @@ export class PlayerLooks {
 
   /** In the menus: what the player owns now. */
   applyMenu(): void {
+    const { arena, court } = this.parts;
     this.adoptAccountRubber();
-    if (!this.parts.court.isFree) return;
-    this.apply();
+    if (!court.isFree) return;
+    const { own } = this;
+    this.side = 0;
+    arena.setLooks(0, own);
+    arena.setLooks(1, {});
+    arena.setOwnLooks(own);
     this.applyRubbers();
   }
 

@@ -65,7 +65,7 @@ export class Tutorial {
     );
   }
 
-  quit(): void {
+  private quit(): void {
     const { court, menus, sessions } = this.parts;
     const { session } = court;
     if (session?.kind !== 'tutorial') return;

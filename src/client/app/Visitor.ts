@@ -30,7 +30,7 @@ const recheckMs = 5000;
 const askAgainMs = 15_000;
 
 /** All that the server may tell players apart by; empty when nobody is signed in. */
-export function flagsSubject(me: Readonly<AccountUser> | null): string {
+function flagsSubject(me: Readonly<AccountUser> | null): string {
   return me ? [me.id, me.role, me.level ?? 1, me.country].join('|') : '';
 }
 

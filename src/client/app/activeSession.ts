@@ -6,10 +6,10 @@ import type { SpinLabSession } from '#client/sessions/SpinLabSession';
 import type { PauseMenu } from '#ui/menus/pause';
 
 /** How the pause menu leads out of a session that runs on this device. Who starts the session knows. */
-export type WaysOut = Pick<PauseMenu, 'restart' | 'quit' | 'quitLabel'>;
+type WaysOut = Pick<PauseMenu, 'restart' | 'quit' | 'quitLabel'>;
 
 /** A session on this device. Each kind offers more than every session does. */
-export type LocalPlay = { readonly ways: WaysOut } & (
+type LocalPlay = { readonly ways: WaysOut } & (
   | { readonly kind: 'single'; readonly s: SingleMatch }
   | { readonly kind: 'lab'; readonly s: SpinLabSession }
   | { readonly kind: 'tutorial'; readonly s: HowToPlaySession }

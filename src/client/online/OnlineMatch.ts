@@ -517,13 +517,19 @@ export class OnlineMatch implements MatchSession {
 
   // Reports and the end
 
-  private mine([near, far]: readonly [number, number]): [number, number] {
-    return this.side === 1 ? [far, near] : [near, far];
+  /** Turns a pair by side into one with the player's part first. */
+  mine<Item>([near, far]: readonly [Item, Item]): [Item, Item] {
+    const side = this.side ?? this.rejoin.record?.side;
+    return side === 1 ? [far, near] : [near, far];
+  }
+
+  /** The last ones known, in the order of the sides. */
+  private get points(): [number, number] {
+    return this.presenter?.view?.score.points ?? this.rejoin.record?.points ?? [0, 0];
   }
 
   private ownScore(): [number, number] {
-    const points = this.presenter?.view?.score.points;
-    return points ? this.mine(points) : this.rejoin.pointsOf(this.side ?? this.rejoin.record?.side ?? 0);
+    return this.mine(this.points);
   }
 
   private get hits(): number {
@@ -537,7 +543,7 @@ export class OnlineMatch implements MatchSession {
     const rttMs = this.play?.lastRttMs ?? null;
     signaling?.send({
       t: 'report',
-      score: presenter?.view?.score.points ?? this.rejoin.record?.points ?? [0, 0],
+      score: this.points,
       route: this.linkRoute,
       rttMs: rttMs === null ? null : clamp(rttMs, 0, longestRttMs),
       phase: presenter?.view?.phase ?? 'connecting',

@@ -10,7 +10,7 @@ import type { StoreHost } from '#client/app/StoreHost';
 import { reportFrameTimes } from '#client/app/shellReports';
 import { lookById } from '#core/catalogue/currentCatalogue';
 import { ownsLook } from '#core/catalogue/ownsLook';
-import { type RubberKind, rematchOfferMs } from '#core/match/matchRules';
+import { rematchOfferMs } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import { countPlayedMatch } from '#device/playedMatches';
 import type { ApiClient } from '#net/ApiClient';
@@ -139,8 +139,6 @@ export class OnlineRun implements OnlineHooks {
   private reportLobby(state: LobbyState): void {
     const { intent } = this.options;
     const { kind } = this.match;
-    const waited = (): number | null =>
-      this.searchSince === null ? null : Math.floor((performance.now() - this.searchSince) / 1000);
     if (state.s === 'waiting' && intent.kind === 'create') {
       this.once('invite', () => void trackRoom('invite_created', state.code));
     }
@@ -157,8 +155,9 @@ export class OnlineRun implements OnlineHooks {
       }
     }
     if (state.s === 'connecting-peer' && !state.resumed) {
-      const waitS = waited();
-      this.once('found', () => productEvent('match_found', { kind, ...(waitS !== null && { waitS }) }));
+      const since = this.searchSince;
+      const waited = since !== null && { waitS: Math.floor((performance.now() - since) / 1000) };
+      this.once('found', () => productEvent('match_found', { kind, ...waited }));
     }
     if (state.s === 'error' && state.code === 'bad-message' && intent.kind === 'guest') {
       this.ways.guestsRefused();
@@ -204,7 +203,7 @@ export class OnlineRun implements OnlineHooks {
       const props = { mode: 'online', kind: match.kind, physics: match.physics?.engine ?? 'measured' };
       const started = {
         ...props,
-        ...rubberProps(this.ownRubbers()),
+        ...rubberProps(match.mine(match.rubbers)),
         ...arcadeProps(match.arcade ?? undefined),
       };
       void matches.start(started, match.roomCode ? roomRef(match.roomCode) : undefined);
@@ -217,11 +216,6 @@ export class OnlineRun implements OnlineHooks {
     court.moment = 'play';
     menus.hide();
     hud.show(true);
-  }
-
-  private ownRubbers(): readonly [RubberKind, RubberKind] {
-    const [near, far] = this.match.rubbers;
-    return this.match.side === 1 ? [far, near] : [near, far];
   }
 
   onPause(view: PauseView): void {
@@ -268,7 +262,7 @@ export class OnlineRun implements OnlineHooks {
         kind,
         won: result.won,
         durationS: Math.round((performance.now() - playStartedAt) / 1000),
-        ...rubberProps(this.ownRubbers()),
+        ...rubberProps(this.match.mine(this.match.rubbers)),
         ...arcadeProps(arcade ?? undefined, presenter?.tally.tornados),
         ...(presenter && strokeProps(presenter)),
         ...rallyProps(presenter),

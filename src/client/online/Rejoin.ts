@@ -1,4 +1,3 @@
-import type { Side } from '#core/physics/physicsConfig';
 import { isNative } from '#device/platform';
 import { type RejoinRecord, saveRejoin } from '#device/rejoinStore';
 
@@ -30,11 +29,5 @@ export class Rejoin {
   /** In the phone app the record has an end, which every report puts off. */
   keepHits(hits: number): void {
     if (this.record && (isNative || this.record.hits !== hits)) this.keep({ ...this.record, hits });
-  }
-
-  /** The last points known, the player's first. */
-  pointsOf(side: Side): [number, number] {
-    const [near, far] = this.record?.points ?? [0, 0];
-    return side === 0 ? [near, far] : [far, near];
   }
 }

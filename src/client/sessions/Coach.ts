@@ -2,7 +2,8 @@
  * Teaches a new player to serve and to return, in the first matches and in practice.
  *
  * It follows the events of the match, keeps one line of advice for what the player should do now, and explains serves
- * that failed. Nobody reads while the ball comes: so a line stays through the break, until the player's next stroke. A skill counts as learned after a few successes, and is never taught again on this device.
+ * that failed. Nobody reads while the ball comes: so a line stays through the break, until the player's next stroke.
+ * A skill counts as learned after a few successes, and is never taught again on this device.
  */
 
 import { isWhiff } from '#client/presenter/RallyStats';

@@ -79,7 +79,7 @@ export function parseArcadeFlags(value: unknown): ArcadeFlags | null {
 
 /** Without the letters and digits that are easily mistaken for each other. */
 export const inviteAlphabet = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
-const inviteLength = 6;
+export const inviteLength = 6;
 
 export function isInviteCode(value: unknown): value is string {
   return (
@@ -97,7 +97,7 @@ export function normalizeInviteCode(text: string): string {
     .slice(0, inviteLength);
 }
 
-const pausesPerSide = 2;
+export const pausesPerSide = 2;
 
 /** The pauses that side 0 and side 1 have left. */
 export function parsePausesLeft(value: unknown): [number, number] {

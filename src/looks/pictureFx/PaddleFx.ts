@@ -151,7 +151,6 @@ function sparking({ group, racket, targets, spec }: Stage): Effect {
     slot,
     at: vec(),
     velocity: vec(),
-    ageS: Number.POSITIVE_INFINITY,
     lifeS: 0,
     size: 0,
   }));
@@ -166,28 +165,22 @@ function sparking({ group, racket, targets, spec }: Stage): Effect {
         way.setLength(chance.range(speed[0], speed[1]));
         copyInto(spark.velocity, way);
         copyInto(spark.at, at);
-        spark.ageS = 0;
         spark.lifeS = (chance.range(0.55, 1) * ms) / 1000;
         spark.size = chance.range(0.6, 1) * size;
       }
     },
-    update(_timeS, dtS) {
-      let alive = 0;
+    update(_timeS, dtS, sinceHitS) {
+      batch.points.visible = 1000 * sinceHitS < ms;
+      if (!batch.points.visible) return;
       for (const spark of sparks) {
         const { at, velocity } = spark;
-        spark.ageS += dtS;
-        const left = Math.max(0, 1 - spark.ageS / spark.lifeS);
-        if (left > 0) {
-          alive++;
-          velocity.y -= gravity * dtS;
-          at.x += velocity.x * dtS;
-          at.y += velocity.y * dtS;
-          at.z += velocity.z * dtS;
-        }
+        const left = Math.max(0, 1 - sinceHitS / spark.lifeS);
+        velocity.y -= gravity * dtS;
+        at.x += velocity.x * dtS;
+        at.y += velocity.y * dtS;
+        at.z += velocity.z * dtS;
         batch.set(spark.slot, at, spark.size * (0.4 + 0.6 * left), left);
       }
-      batch.points.visible = alive > 0;
-      if (alive === 0) return;
       batch.points.material.depthTest = racket.material.depthTest;
       batch.points.renderOrder = racket.renderOrder + 0.5;
       batch.flush(targets);

@@ -70,6 +70,7 @@ export class TableFx {
   constructor(spec: PictureFxSpec<TableFxKind>, targets: LooksTargets) {
     this.fx = spec.fx;
     this.group = new OwnedGroup(targets.scene, `table-fx-${spec.fx}`);
+    this.group.root.userData.tableOverlay = this.overlay; // counts as light of the table top
     this.effect = effects[spec.fx]({ group: this.group, targets, spec });
   }
 

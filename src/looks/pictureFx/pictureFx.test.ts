@@ -133,3 +133,23 @@ it('the inked rim thickens on a hit, exactly over the paddle', () => {
   fx.update(0, 0.2);
   expect(rim.visible).toBe(false);
 });
+
+it('sparks fly from a hit, at most for as long as they may', () => {
+  const { scene, targets } = arena();
+  const fx = new PaddleFx({ fx: 'spark', accent: 1, glow: null }, targets, new Sprite());
+  const points = scene.children[0].children.find((child) => child instanceof Points);
+  const { position, light } = points?.geometry.attributes ?? {};
+  fx.update(0, 0.1);
+  expect(points?.visible).toBe(false);
+  for (let hit = 0; hit < 2; hit++) {
+    fx.hit({ x: 0, y: 1, z: 1.5 }, { x: 0, y: 0, z: -8 });
+    fx.update(0, 0.1);
+    expect(points?.visible).toBe(true);
+    for (let i = 0; i < position.count; i++) {
+      expect(light.getY(i)).toBeGreaterThan(0);
+      expect(Math.hypot(position.getX(i), position.getY(i) - 1, position.getZ(i) - 1.5)).toBeLessThan(0.3);
+    }
+    fx.update(0, 0.25);
+    expect(points?.visible).toBe(false);
+  }
+});

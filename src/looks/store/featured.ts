@@ -5,11 +5,12 @@ import { countdownText, type EarningRule, earningRuleLines, percentOff } from '#
 import type { IconName } from '#elements/iconShapes';
 import { type Child, makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
+import { tierLabels } from '#elements/tierLabels';
 import { lookArt } from '#looks/lookArt';
 import type { DealOffer, SetOffer, StoreState } from '#wire/store';
 import { largePrice } from './boltPrice';
 import { dealFlag, newFlag, ticked } from './lookCard';
-import { looksText, tierLabels, typeLabels } from './lookLabels';
+import { looksText, typeLabels } from './lookLabels';
 import { lookStoreStatus } from './lookStatus';
 import { note, retryNote, signInNudge } from './notes';
 import { showsNewFlag } from './shelves';

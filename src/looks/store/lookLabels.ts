@@ -1,13 +1,6 @@
 import { setName } from '#core/catalogue/currentCatalogue';
-import type { LookItem, LookTier, LookType } from '#core/catalogue/lookTypes';
-
-export const tierLabels: Readonly<Record<LookTier, string>> = {
-  common: 'Common',
-  rare: 'Rare',
-  epic: 'Epic',
-  legendary: 'Legendary',
-  mythic: 'Mythic',
-};
+import type { LookItem, LookType } from '#core/catalogue/lookTypes';
+import { tierLabels } from '#elements/tierLabels';
 
 export const typeLabels: Readonly<Record<LookType, { readonly one: string; readonly many: string }>> = {
   paddle: { one: 'paddle', many: 'Paddles' },

@@ -13,7 +13,7 @@ import { classifySpin } from '#view/spinKinds';
 import { makeArcadeTwister, makeOpponentTrail, makeTrail } from './makeTrail';
 import type { BallSquash, Trail, TrailStep, TrailTargets } from './trail';
 
-export type TrailSource = 'look' | 'opponent' | 'tornado';
+type TrailSource = 'look' | 'opponent' | 'tornado';
 
 const colouredSpin = 150; // rad/s
 const arcadeTrailS = 0.09;

@@ -67,8 +67,7 @@ export class ClockworkTrail implements Trail {
   update(step: Readonly<TrailStep>): void {
     const { tracker, cadence, gearBatch, handBatch, palletBatch } = this;
     tracker.track(step);
-    if (!tracker.emitting) cadence.reset();
-    else if (cadence.isDue(step.dtS, tracker.trailS)) this.launch();
+    if (cadence.isDue(step.dtS, tracker)) this.launch();
     gearBatch.begin();
     handBatch.begin();
     palletBatch.begin();

@@ -1,6 +1,7 @@
 /** Three motes circle the ball, each with a thread of light. A stroke flings them off, and they come back. */
 import { Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { isOverTable } from '#core/physics/physicsConfig';
 import { chance } from '#looks/chance';
 import { PictureBatch } from '#looks/PictureBatch';
 import { BallTracker } from './BallTracker';
@@ -8,7 +9,7 @@ import { FlyingPictures } from './FlyingPictures';
 import { Ribbons } from './Ribbons';
 import { threadMaterial } from './ribbonMaterials';
 import { longestStepS } from './SquashSpring';
-import { isOverTable, tableTop } from './space';
+import { tableTop } from './space';
 import { TimedPath } from './TimedPath';
 import type { Trail, TrailContact, TrailStep, TrailTargets } from './trail';
 import { trailPicture } from './trailTextures';
@@ -116,7 +117,7 @@ export class FirefliesTrail implements Trail {
       vel.y -= 4 * dtS;
       vel.multiplyScalar(Math.exp(-3 * dtS));
       pos.addScaledVector(vel, dtS);
-      if (vel.y < 0 && pos.y < tableTop + 0.004 && isOverTable(pos)) {
+      if (vel.y < 0 && pos.y < tableTop + 0.004 && isOverTable(pos.x, pos.z)) {
         pos.y = tableTop + 0.004;
         vel.y *= -0.45;
       }

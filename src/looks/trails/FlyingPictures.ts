@@ -1,8 +1,9 @@
 /** Small pictures that are thrown, slow down, fall and bounce off the table while they grow and fade. */
 import { Color, Vector3 } from 'three';
 import type { Vec3 } from '#core/maths/vec3';
+import { isOverTable } from '#core/physics/physicsConfig';
 import { facing, PictureBatch, type PictureLook } from '#looks/PictureBatch';
-import { isOverTable, tableTop } from './space';
+import { tableTop } from './space';
 
 interface Flight {
   lifeS: number;
@@ -96,7 +97,7 @@ function move(item: Flying, dtS: number): void {
   vel.multiplyScalar(Math.exp(-item.drag * dtS));
   pos.addScaledVector(vel, dtS);
   const floor = tableTop + 0.003;
-  if (bounce > 0 && pos.y < floor && vel.y < 0 && isOverTable(pos)) {
+  if (bounce > 0 && pos.y < floor && vel.y < 0 && isOverTable(pos.x, pos.z)) {
     pos.y = floor;
     vel.set(0.7 * vel.x, -bounce * vel.y, 0.7 * vel.z);
     item.spin *= 0.6;

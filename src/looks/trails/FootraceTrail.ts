@@ -1,9 +1,10 @@
 /** Footprints, left and right in turn. The first one after a bounce treads on the table. */
 import { MathUtils, Matrix4, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { isOverTable } from '#core/physics/physicsConfig';
 import { type Mark, MarkTrail } from './MarkTrail';
 import { sole } from './shapes';
-import { isOverTable, tableTop } from './space';
+import { tableTop } from './space';
 import type { TrailContact, TrailTargets } from './trail';
 
 export class FootraceTrail extends MarkTrail {
@@ -36,7 +37,7 @@ export class FootraceTrail extends MarkTrail {
     const lainS = clock - mark.flatAt;
     const flatness = lainS >= 0 ? 1 - MathUtils.smoothstep(lainS, 0.04, 0.08) : 0;
     place.copy(mark.pos).addScaledVector(mark.across, mark.side * 0.11 * ballSize);
-    if (flatness > 0 && isOverTable(place)) place.y = Math.max(place.y, tableTop + 0.003);
+    if (flatness > 0 && isOverTable(place.x, place.z)) place.y = Math.max(place.y, tableTop + 0.003);
     this.frame(mark, flatness, matrix);
     matrix.scale(scale.set(mark.side * ballSize, ballSize, ballSize)).setPosition(place);
     this.batch.add(matrix, tracker.colour(0), 0.95 * left * this.shown(mark, age), tracker.colour(1));

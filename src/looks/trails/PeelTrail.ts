@@ -1,9 +1,10 @@
 /** Scraps of fruit peel that curl open, leaning left and right in turn. */
 import { Color, MathUtils, Matrix4, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { isOverTable } from '#core/physics/physicsConfig';
 import { type Mark, MarkTrail } from './MarkTrail';
 import { peel } from './shapes';
-import { isOverTable, tableTop } from './space';
+import { tableTop } from './space';
 import type { TrailContact, TrailTargets } from './trail';
 
 const lean = 0.3; // radians
@@ -52,7 +53,7 @@ export class PeelTrail extends MarkTrail {
     if (!isFlat) matrix.multiply(roll.makeRotationY(-mark.side * lean));
     matrix.scale(scale.set(narrowed * ballSize, ballSize, ballSize));
     place.copy(mark.pos);
-    if (isFlat && isOverTable(place)) place.y = tableTop + 0.002 + 0.045 * ballSize;
+    if (isFlat && isOverTable(place.x, place.z)) place.y = tableTop + 0.002 + 0.045 * ballSize;
     matrix.setPosition(place);
     const tips = this.tracker.colour(1);
     skin.copy(this.tracker.colour(0));

@@ -40,7 +40,7 @@ export class Ribbons {
     strips: number,
     private readonly sections: number,
     private readonly shape: RibbonShape,
-    readonly material: ShaderMaterial,
+    private readonly material: ShaderMaterial,
     order = 5,
   ) {
     this.camera = camera;
@@ -79,7 +79,7 @@ export class Ribbons {
     return true;
   }
 
-  hide(strip: number): void {
+  private hide(strip: number): void {
     const size = 6 * this.sections;
     this.places.array.fill(0, strip * size, (strip + 1) * size);
     this.places.needsUpdate = true;

@@ -71,8 +71,7 @@ export class SoapTrail implements Trail {
   update(step: Readonly<TrailStep>): void {
     const { tracker, cadence } = this;
     tracker.track(step);
-    if (!tracker.emitting) cadence.reset();
-    else if (cadence.isDue(step.dtS, tracker.trailS) && this.alive < this.bubbles.items.length) this.launch();
+    if (cadence.isDue(step.dtS, tracker) && this.alive < this.bubbles.items.length) this.launch();
     this.merge();
     this.alive = this.drawBubbles(step.dtS) + this.drawScraps();
   }

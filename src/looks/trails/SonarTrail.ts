@@ -50,8 +50,7 @@ export class SonarTrail implements Trail {
   update(step: Readonly<TrailStep>): void {
     const { tracker, cadence, batch } = this;
     tracker.track(step);
-    if (!tracker.emitting) cadence.reset();
-    else if (cadence.isDue(step.dtS, tracker.trailS)) this.emit();
+    if (cadence.isDue(step.dtS, tracker)) this.emit();
     batch.begin();
     for (const { born, lifeS, from, to, turn, pose, pos } of this.waves.items) {
       const age = (tracker.clock - born) / lifeS;

@@ -1,12 +1,13 @@
 /** Paper planes that peel off to the left and right. A stroke rolls them over, a bounce crumples the newest two. */
 import { MathUtils, Matrix4, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
+import { isOverTable } from '#core/physics/physicsConfig';
 import { BallTracker } from './BallTracker';
 import { Cadence } from './Cadence';
 import { Ring } from './Ring';
 import { ShapeBatch } from './ShapeBatch';
 import { paperPlane } from './shapes';
-import { isOverTable, levelAcross, tableTop } from './space';
+import { levelAcross, tableTop } from './space';
 import type { Trail, TrailContact, TrailStep, TrailTargets } from './trail';
 
 interface Plane {
@@ -51,8 +52,7 @@ export class SquadronTrail implements Trail {
   update(step: Readonly<TrailStep>): void {
     const { tracker, cadence, batch } = this;
     tracker.track(step);
-    if (!tracker.emitting) cadence.reset();
-    else if (cadence.isDue(step.dtS, tracker.trailS)) this.launch();
+    if (cadence.isDue(step.dtS, tracker)) this.launch();
     batch.begin();
     for (const plane of this.planes.items) this.draw(plane);
     this.alive = batch.end();
@@ -82,7 +82,7 @@ export class SquadronTrail implements Trail {
     place.copy(from).addScaledVector(vel, flownS);
     place.addScaledVector(side, bank * 0.45 * ballSize * smoothstep(age, 0, 1));
     place.y += 0.3 * ballSize * fold;
-    if (isOverTable(place)) place.y = Math.max(place.y, tableTop + 0.004);
+    if (isOverTable(place.x, place.z)) place.y = Math.max(place.y, tableTop + 0.004);
 
     const rollOver = born < this.rolledAt ? 2 * Math.PI * smoothstep(clock - this.rolledAt, 0, 0.15) : 0;
     const size = 0.35 * ballSize * (1 - age * age);

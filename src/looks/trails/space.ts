@@ -3,15 +3,9 @@ import { type PerspectiveCamera, Quaternion, Vector3 } from 'three';
 import type { Vec3 } from '#core/maths/vec3';
 import { basePhysicsConfig } from '#core/physics/physicsConfig';
 
-const { width, length, height } = basePhysicsConfig.table;
-
-export const tableTop = height;
+export const tableTop = basePhysicsConfig.table.height;
 export const up: Readonly<Vector3> = new Vector3(0, 1, 0);
 export const forward: Readonly<Vector3> = new Vector3(0, 0, 1);
-
-export function isOverTable({ x, z }: Readonly<Vec3>): boolean {
-  return Math.abs(x) < width / 2 && Math.abs(z) < length / 2;
-}
 
 /** Level, and across a direction. */
 export function levelAcross(direction: Readonly<Vector3>, out: Vector3): Vector3 {

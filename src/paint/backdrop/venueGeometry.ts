@@ -42,7 +42,7 @@ export function surroundGeometry(): BufferGeometry {
 }
 
 /** In a plane whose second axis becomes -z when the floor is laid flat. */
-export function venueFloorGeometry(): BufferGeometry {
+function venueFloorGeometry(): BufferGeometry {
   const foot = wallStations().map((station) => {
     const { x, z } = surroundPoint(station);
     return new Vector2(x, -z);

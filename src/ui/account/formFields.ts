@@ -1,7 +1,6 @@
 /** The fields that the account's forms are made of, with what password managers and soft keyboards need to know. */
 
-import type { Attributes } from '#elements/makeElement';
-import { makeElement } from '#elements/makeElement';
+import { type Attributes, makeElement } from '#elements/makeElement';
 import { accountLimits } from '#wire/accountRules';
 
 export interface FormField {

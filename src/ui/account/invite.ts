@@ -1,6 +1,7 @@
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#ui/menus/panelScreen';
+import { friendMatchNote, guestMatchNote } from '#ui/online/pairing';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { googleBlock } from './googleSignIn';
@@ -33,14 +34,14 @@ export function drawInvite(accounts: AccountScreens, visit: InviteVisit): HTMLEl
         'section',
         { class: 'invite-guest' },
         mainButton('Join as guest', joinAsGuest, 'invite-guest', 'lightning'),
-        note('casual-note', 'As a guest: casual match, no XP, nothing saved'),
+        note('casual-note', guestMatchNote),
       ),
       makeElement(
         'section',
         { class: 'invite-account' },
         makeElement('h3', { class: 'invite-or', testid: 'invite-earn' }, 'Sign in to earn XP'),
         softLine('Make a free account in a few seconds and go straight into the game.'),
-        note('friendly-note', 'Friendly match: no rating change, XP counts'),
+        note('friendly-note', friendMatchNote),
         googleBlock(accounts, form, join, true),
         accountForm(accounts, visit, join),
       ),

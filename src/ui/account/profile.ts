@@ -132,7 +132,7 @@ export function accountBar(accounts: AccountScreens, player: PlayerSummary, next
 const placementGames = 5;
 
 /** A player's first ranked games weigh more. */
-export function placementNote({ host }: AccountScreens): HTMLElement | null {
+function placementNote({ host }: AccountScreens): HTMLElement | null {
   const me = host.actions.getMe();
   const games = me ? me.stats.online.wins + me.stats.online.losses : placementGames;
   if (games >= placementGames) return null;

@@ -39,7 +39,7 @@ export function confirmSignOut(
   const sheet = makeElement(
     'div',
     {
-      class: 'signout-sheet',
+      class: 'wash signout-sheet',
       testid: 'signout-sheet',
       role: 'alertdialog',
       'aria-modal': 'true',

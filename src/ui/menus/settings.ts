@@ -31,9 +31,8 @@ export type SettingsPage = 'audio' | 'video' | 'gameplay' | 'account';
 
 type Group = (menus: Menus) => HTMLElement | null;
 
-/** Left out in a game without accounts. */
 function ofAccount(group: (accounts: AccountScreens) => HTMLElement | null): Group {
-  return ({ accounts }) => accounts && group(accounts);
+  return ({ accounts }) => group(accounts);
 }
 
 const pages: Readonly<Record<SettingsPage, { title: string; groups: readonly Group[] }>> = {
@@ -99,7 +98,6 @@ export function showSettings(menus: Menus, back: () => void, overlay: boolean): 
 }
 
 function accountLine({ actions: { account } }: Menus): string {
-  if (!account) return 'Flag and privacy';
   return account.getMe() ? 'Name, email, flag and privacy' : 'Sign in, flag and privacy';
 }
 
@@ -116,7 +114,7 @@ export function showSettingsPage(menus: Menus, page: SettingsPage, back: () => v
     menus.redraw(screen);
   };
   menus.settingsRedraw = draw;
-  if (page === 'account') menus.actions.checkConfirmation?.();
+  if (page === 'account') menus.actions.checkConfirmation();
   draw();
 }
 

@@ -40,7 +40,7 @@ export function soundSettings({ actions, getSettings }: Menus): HTMLElement {
 }
 
 export function hintSettings({ actions, getSettings }: Menus): HTMLElement {
-  const ranked = actions.online?.rankedMatch() === true;
+  const ranked = actions.online.rankedMatch();
   const isOn = getSettings().spinHints && !ranked;
   const row = switchRow('Spin hints', 'settings-spin-hints', isOn, (spinHints) =>
     actions.changeSettings({ spinHints }),

@@ -11,6 +11,7 @@ import { flagElement } from '#elements/countryFlags';
 import { levelText, levelTextNodes } from '#elements/levelText';
 import { makeElement } from '#elements/makeElement';
 import { ratingRank } from '#elements/ratingRanks';
+import { tierLabels } from '#elements/tierLabels';
 import type { PlayerSummary } from '#wire/account';
 import { showsRating } from './pairing';
 import type { RollRow, RollView } from './rollView';
@@ -23,14 +24,6 @@ const slotNames: Readonly<Record<SharedLookSlot, string>> = {
   background: 'Background',
   ball: 'Ball',
   trail: 'Trail',
-};
-
-const tierNames: Readonly<Record<LookItem['tier'], string>> = {
-  common: 'Common',
-  rare: 'Rare',
-  epic: 'Epic',
-  legendary: 'Legendary',
-  mythic: 'Mythic',
 };
 
 export class RollOverlay {
@@ -151,7 +144,7 @@ export class RollOverlay {
       'div',
       { class: `look-card roll-card tier-${look.tier} ${className}` },
       this.lookArt && makeElement('span', { class: 'look-art' }, this.lookArt(look)),
-      makeElement('span', { class: 'look-tier' }, tierNames[look.tier]),
+      makeElement('span', { class: 'look-tier' }, tierLabels[look.tier]),
       makeElement('span', { class: 'look-name' }, look.name),
     );
   }
