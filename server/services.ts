@@ -1,4 +1,3 @@
-import { randomBytes } from 'node:crypto';
 import { Passwords } from './accounts/Passwords';
 import { Sessions } from './accounts/Sessions';
 import { GameSettings } from './config/GameSettings';
@@ -8,14 +7,7 @@ import { Mailer } from './mail/Mailer';
 import { Presence } from './reports/Presence';
 import { Reports } from './reports/Reports';
 import type { ServerSettings } from './settings';
-
-/** The clock and the random source: tests turn both. */
-export interface World {
-  now(): number; // ms since the epoch
-  randomBytes(size: number): Buffer;
-}
-
-export const realWorld: World = { now: () => Date.now(), randomBytes };
+import { realWorld, type World } from './World';
 
 /** What routes share. */
 export interface Services {

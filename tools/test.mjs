@@ -1,11 +1,10 @@
 // npm test: everything that must hold before a change lands.
 import { preparePostgres } from '../tests/findPostgres.mjs';
 import { buildSite, installPackages, runPackage } from './install.mjs';
+import { checkTypes } from './types.mjs';
 
 installPackages();
-for (const project of ['core', 'worker', 'page', 'server', 'all']) {
-  runPackage('typescript/bin/tsc', ['-p', project === 'all' ? 'tsconfig.json' : `tsconfig.${project}.json`]);
-}
+checkTypes();
 runPackage('@biomejs/biome/bin/biome', ['ci', '--error-on-warnings', '.']);
 preparePostgres();
 runPackage('vitest/vitest.mjs', ['run']);

@@ -1,7 +1,7 @@
 import { createRemoteJWKSet, errors, jwtVerify } from 'jose';
 import { Refusal } from '../http/Refusal';
-import type { World } from '../services';
 import type { ServerSettings } from '../settings';
+import type { World } from '../World';
 
 export interface GooglePlayer {
   subject: string; // Google's id of the player

@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify';
 import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
-import type { World } from '../services';
+import type { World } from '../World';
 import { hashToken, newId, newToken } from './secrets';
 
 const usedAgainMs = 60 * 60 * 1000; // how exactly `lastUsedAt` is kept

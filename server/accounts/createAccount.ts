@@ -1,7 +1,7 @@
 import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
-import type { World } from '../services';
+import type { World } from '../World';
 import { newId } from './secrets';
 
 interface NewAccount {

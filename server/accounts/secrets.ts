@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import type { World } from '../services';
+import type { World } from '../World';
 
 /** For sessions and links in mails. Only its hash is kept, so that nobody who reads the database can use one. */
 export const newToken = (world: World): string => world.randomBytes(32).toString('base64url');

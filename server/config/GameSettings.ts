@@ -1,6 +1,6 @@
 import { defaultGameConfig, type GameConfig, parseGameConfig } from '#wire/gameSettings';
 import type { Database, Queries } from '../database/openDatabase';
-import type { World } from '../services';
+import type { World } from '../World';
 
 const readAgainMs = 4000;
 

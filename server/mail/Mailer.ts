@@ -2,8 +2,8 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Database } from '../database/openDatabase';
 import type { Errands } from '../Errands';
-import type { World } from '../services';
 import type { ServerSettings } from '../settings';
+import type { World } from '../World';
 
 export interface Mail {
   id: number; // of its row, which says whether it went out

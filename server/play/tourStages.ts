@@ -4,8 +4,8 @@ import { parseStageId, stageStars, stageUnlocked } from '#core/tour/tourProgress
 import { economyDefaults } from '#wire/store';
 import type { TourResults, TourReward } from '#wire/tourResults';
 import type { Queries } from '../database/openDatabase';
-import type { World } from '../services';
 import { grantLooks } from '../store/grantLooks';
+import type { World } from '../World';
 
 const { tourBossBolts, tourStarBolts } = economyDefaults;
 

@@ -1,4 +1,4 @@
-import type { World } from '../services';
+import type { World } from '../World';
 
 // A page in the menus says so every 30 s; one in a match says it once, and then nothing until the match ends.
 const lapseMs = { menu: 90_000, match: 2 * 60 * 60 * 1000 } as const;

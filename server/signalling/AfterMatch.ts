@@ -5,8 +5,8 @@
  * learns how the match ended.
  */
 
-import { idleRoomMs, rejoinBaseMs, rematchOfferMs } from '#core/match/matchRules';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
+import { idleRoomMs, rejoinBaseMs, rematchOfferMs } from '#wire/rooms';
 import type { MatchEnd } from './judgeResults';
 import type { MatchRoom, MatchRoomHost } from './MatchRoom';
 import type { Match } from './matchRecord';

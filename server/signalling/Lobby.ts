@@ -4,13 +4,14 @@
  * A connection first says who speaks (`hello`), or shows the token of a seat that it had before (`resume`).
  */
 
-import { type ArcadeFlags, type MatchKind, normalizeInviteCode } from '#core/match/matchRules';
+import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import type { GameConfig } from '#wire/gameSettings';
+import { normalizeInviteCode } from '#wire/rooms';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
 import { hashToken } from '../accounts/secrets';
-import type { World } from '../services';
+import type { World } from '../World';
 import { closedNow } from './availability';
 import type { Line, Present } from './Line';
 import { drawCode, drawSide } from './lots';

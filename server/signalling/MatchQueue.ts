@@ -7,7 +7,7 @@
 
 import type { PlayerSummary } from '#wire/account';
 import type { QueueNews } from '#wire/signalling';
-import type { World } from '../services';
+import type { World } from '../World';
 import type { Line, Present } from './Line';
 import type { Refused } from './onlineServices';
 

@@ -7,12 +7,12 @@
  * that the server hears of them may be their result.
  */
 
-import { rejoinBaseMs } from '#core/match/matchRules';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import type { XpSettings } from '#wire/gameSettings';
+import { rejoinBaseMs } from '#wire/rooms';
 import type { ClientMessage, MatchReport, MatchResult, MatchTerms, ServerMessage } from '#wire/signalling';
-import type { World } from '../services';
+import type { World } from '../World';
 import { AfterMatch } from './AfterMatch';
 import { judgeResults, type LastReport, type MatchEnd } from './judgeResults';
 import { type Match, newMatch, type RoomTerms } from './matchRecord';

@@ -1,8 +1,8 @@
 /** Two accounts who want to play each other again, and meet by a ticket. */
 
-import { rematchOfferMs } from '#core/match/matchRules';
+import { rematchOfferMs } from '#wire/rooms';
 import { newToken } from '../accounts/secrets';
-import type { World } from '../services';
+import type { World } from '../World';
 import type { Present } from './Line';
 import type { Refused } from './onlineServices';
 

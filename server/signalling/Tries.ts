@@ -1,4 +1,4 @@
-import type { World } from '../services';
+import type { World } from '../World';
 
 /** How often an address did something within the minute. */
 export class Tries {

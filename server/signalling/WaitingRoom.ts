@@ -5,9 +5,10 @@
  * comes meanwhile waits too.
  */
 
-import { type ArcadeFlags, rejoinBaseMs, unjoinedRoomMs } from '#core/match/matchRules';
+import type { ArcadeFlags } from '#core/match/matchRules';
+import { rejoinBaseMs, unjoinedRoomMs } from '#wire/rooms';
 import type { ClientMessage } from '#wire/signalling';
-import type { World } from '../services';
+import type { World } from '../World';
 import { type KeptSeat, keptSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 

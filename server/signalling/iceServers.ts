@@ -7,8 +7,8 @@
 
 import { createHmac } from 'node:crypto';
 import type { IceServer } from '#wire/signalling';
-import type { World } from '../services';
 import type { ServerSettings } from '../settings';
+import type { World } from '../World';
 
 const validForS = 12 * 60 * 60; // friends may play a whole evening on one connection
 

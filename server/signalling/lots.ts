@@ -1,8 +1,8 @@
 import type { LookRoll } from '#core/catalogue/lookTypes';
 import { normalizeLookRoll, sharedLookSlots } from '#core/catalogue/sharedLooks';
-import { inviteAlphabet, inviteLength } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
-import type { World } from '../services';
+import { inviteAlphabet, inviteLength } from '#wire/rooms';
+import type { World } from '../World';
 
 export const drawSide = (world: World): Side => (world.randomBytes(1)[0] % 2 === 0 ? 0 : 1);
 

@@ -1,9 +1,10 @@
 import type { LookRoll } from '#core/catalogue/lookTypes';
-import { type ArcadeFlags, type MatchKind, pausesPerSide } from '#core/match/matchRules';
+import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
 import type { RatingUpdate } from '#wire/account';
+import { pausesPerSide } from '#wire/rooms';
 import type { MatchResult } from '#wire/signalling';
 import { newId } from '../accounts/secrets';
-import type { World } from '../services';
+import type { World } from '../World';
 import type { MatchEnd } from './judgeResults';
 import { drawLooks } from './lots';
 

@@ -9,7 +9,7 @@ import {
   type ServerMessage,
   signallingVersion,
 } from '#wire/signalling';
-import { realWorld } from '../services';
+import { realWorld } from '../World';
 import type { PlayedMatch } from './onlineServices';
 import { openSignalling } from './openSignalling';
 

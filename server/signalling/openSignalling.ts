@@ -5,7 +5,7 @@ import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { GameConfig } from '#wire/gameSettings';
 import type { IceServer } from '#wire/signalling';
-import type { World } from '../services';
+import type { World } from '../World';
 import { Connection } from './Connection';
 import { Lobby } from './Lobby';
 import type { Accounts, RoomStore } from './onlineServices';

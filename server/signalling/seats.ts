@@ -2,7 +2,7 @@ import type { Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary } from '#wire/account';
 import type { ClientMessage } from '#wire/signalling';
 import { hashToken, newToken } from '../accounts/secrets';
-import type { World } from '../services';
+import type { World } from '../World';
 import type { Line } from './Line';
 
 /** A place in a room. It belongs to whoever shows its token, on whatever connection. */

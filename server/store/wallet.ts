@@ -4,7 +4,7 @@ import type { Selectable } from 'kysely';
 import { economyDefaults } from '#wire/store';
 import type { Queries } from '../database/openDatabase';
 import type { LedgerReason, Tables } from '../database/tables';
-import type { World } from '../services';
+import type { World } from '../World';
 
 export type Wallet = Selectable<Tables['wallets']>;
 

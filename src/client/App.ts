@@ -55,10 +55,12 @@ import { rememberZoom } from './app/rememberZoom';
 import { SceneReveal } from './app/SceneReveal';
 import { ServiceWatch } from './app/ServiceWatch';
 import { Sessions } from './app/Sessions';
+import { SingleRun } from './app/SingleRun';
 import { StatsFeed } from './app/StatsFeed';
 import { StoreHost } from './app/StoreHost';
 import { shellEvent } from './app/shellReports';
 import { Tutorial } from './app/Tutorial';
+import { Venue } from './app/Venue';
 import { Visitor } from './app/Visitor';
 import { PointerInput } from './input/PointerInput';
 import { TouchPad } from './input/TouchPad';
@@ -154,6 +156,7 @@ export class App {
       arena.catalogChanged();
       looks.applyMenu();
     });
+    const venue = new Venue({ arena, ambience });
     const sessions = new Sessions({
       court,
       arena,
@@ -164,6 +167,7 @@ export class App {
       prefs,
       looks,
       paddle,
+      venue,
       onFree: () => {
         catalog.idle();
         links.openWaiting();
@@ -189,7 +193,6 @@ export class App {
       menus,
       prefs,
       store,
-      storeHost,
     });
     const links = new Links({ account, consent, court, menus, visitor });
     const awards = new Awards({ account, court, menus, sfx, store, visitor });
@@ -210,7 +213,8 @@ export class App {
       prefs,
       sessions,
     };
-    this.computerMatches = new ComputerMatches({ ...play, awards, hud });
+    const run = new SingleRun({ ...play, hud });
+    this.computerMatches = new ComputerMatches({ ...play, awards, run });
     this.drills = new Drills(play);
     this.tutorial = new Tutorial(play);
     const rollOverlay = new RollOverlay((overlay) => menus.root.before(overlay), lookThumbnail);

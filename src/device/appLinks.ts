@@ -3,10 +3,10 @@
  * https://<site>/?join=ABC234.
  */
 
-import { isInviteCode, normalizeInviteCode } from '#core/match/matchRules';
 import { sha256Hex } from '#core/maths/sha256';
+import { readAddress } from '#wire/readAddress';
+import { isInviteCode, normalizeInviteCode } from '#wire/rooms';
 import { isNative, siteBase } from './platform';
-import { readAddress } from './readAddress';
 import { isGamePath } from './shellLinks';
 import { subscribe, type Unsubscribe, withPlugins } from './shellPlugins';
 
@@ -31,8 +31,8 @@ export function parseAppLink(address: string, base: string): AppLink | null {
   const site = readAddress(base);
   if (!link || !site || link.protocol !== 'https:' || withoutWww(link.host) !== withoutWww(site.host))
     return null;
-  const { pathname, searchParams } = link;
-  return linkOf(isGamePath(pathname) ? searchParams : new URLSearchParams(), 'https');
+  const query = isGamePath(link.pathname) ? link.search : '';
+  return linkOf(new URLSearchParams(query), 'https');
 }
 
 const withoutWww = (host: string): string => host.replace(/^www\./, '');

@@ -5,17 +5,12 @@
  * no longer than the server holds the seat.
  */
 
-import {
-  type ArcadeFlags,
-  type MatchKind,
-  matchKinds,
-  parseArcadeFlags,
-  rejoinBaseMs,
-} from '#core/match/matchRules';
+import { type ArcadeFlags, type MatchKind, matchKinds, parseArcadeFlags } from '#core/match/matchRules';
 import { isRecord } from '#core/maths/canonicalJson';
 import type { Side } from '#core/physics/physicsConfig';
 import { type PlayerSummary, parsePlayerSummary } from '#wire/account';
 import { isNumber, isText, listOf, numberOr, textOr } from '#wire/readFields';
+import { rejoinBaseMs } from '#wire/rooms';
 import { isNative } from './platform';
 
 export interface RejoinRecord {

@@ -3,8 +3,8 @@
  * come back.
  */
 
+import { readAddress } from '#wire/readAddress';
 import { siteBase } from './platform';
-import { readAddress } from './readAddress';
 import { withPlugins } from './shellPlugins';
 
 export type LinkRoute =

@@ -1,6 +1,6 @@
 /** What product analytics may never learn: names, mail and IP addresses, codes, and what stands in a link's query. */
 
-import { readAddress } from '#device/readAddress';
+import { readAddress } from '#wire/readAddress';
 
 export type Props = Readonly<Record<string, unknown>>;
 

@@ -6,7 +6,7 @@
 import { apiBase } from '#buildSettings';
 import { loadAuthToken } from '#device/authToken';
 import { isInternalBrowser } from '#device/internalBrowser';
-import { readAddress } from '#device/readAddress';
+import { readAddress } from '#wire/readAddress';
 import { type ConsentRecord, loadConsent } from './consent';
 import { EventBatcher, type EventProps } from './EventBatcher';
 import { isAutomated, sessionId } from './pageSession';

@@ -172,8 +172,9 @@ export class Arena {
     this.pendingFrame = null;
   }
 
-  setCityScene(scene: CityScene | null, id: string | null): Promise<void> {
-    return this.stage.showCity(scene, id);
+  async setCityScene(scene: CityScene | null, id: string | null): Promise<void> {
+    await this.stage.showCity(scene, id);
+    this.unprepared ??= 'looks';
   }
 
   preloadCityScene(file: string): Promise<void> {
@@ -207,6 +208,11 @@ export class Arena {
 
   get zoom(): number {
     return this.stage.rig.zoom;
+  }
+
+  /** Whether it spares a weak device: others should do the same. */
+  get lowCost(): boolean {
+    return this.upgrade.lowCost;
   }
 
   get cameraState(): CameraRig['state'] {

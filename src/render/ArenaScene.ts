@@ -10,6 +10,7 @@ import { makeBallTexture } from '#paint/ballPictures';
 import { builtInBallStyles } from '#paint/builtInStyles';
 import { classicPaddleTexture } from '#paint/paddlePainter';
 import type { ArenaFrame } from '#view/arenaFrame';
+import { classicFog } from '#view/cityScenery';
 import type { LooksMaker, SceneLooksPort } from '#view/sceneLooks';
 import { BallMesh, drawnBallRadius as ballRadius } from './BallMesh';
 import { BlobShadow } from './BlobShadow';
@@ -72,7 +73,7 @@ export class ArenaScene {
     const camera = this.rig.view;
     const backdrop = classicBackdrop();
     scene.background = backdrop;
-    scene.fog = new Fog(0x5a3a24, 7, 22);
+    scene.fog = new Fog(classicFog, 7, 22);
     this.fx = new HitEffects(scene, renderer, camera);
     this.room = buildPlainRoom(scene);
     this.table = buildClassicTable(scene, renderer, camera);

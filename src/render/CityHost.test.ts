@@ -1,7 +1,8 @@
 import { Mesh, Scene } from 'three';
 import { expect, it } from 'vitest';
 import type { CityScene } from '#core/tour/tourTypes';
-import { CityHost, type CityModule } from './CityHost';
+import type { CityModule } from '#view/cityScenery';
+import { CityHost } from './CityHost';
 
 const lisbon: CityScene = {
   palette: { primary: '#3a2d2a', accent: '#b0563c', light: '#ffd9a8', floor: '#3a2a22' },
@@ -14,6 +15,8 @@ const tokyo: CityScene = { ...lisbon, backdrop: 'tokyo' };
 const targets = { scene: new Scene(), floor: new Mesh(), walls: [] };
 
 class Scenery {
+  describe(): void {}
+  tryLayout(): void {}
   set(): void {}
   setFov(): void {}
   setViewSide(): void {}

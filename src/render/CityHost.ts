@@ -1,32 +1,11 @@
-import type { Mesh, Scene } from 'three';
-import type { Side } from '#core/physics/physicsConfig';
 import type { CityScene } from '#core/tour/tourTypes';
-
-interface CityTargets {
-  scene: Scene;
-  floor: Mesh;
-  walls: readonly Mesh[];
-}
-
-/** The scenery of a tour city, as the arena drives it. */
-interface CityScenery {
-  set(scene: CityScene | null, id: string | null, lowCost: boolean, viewSide: Side): void;
-  setFov(degrees: number): void;
-  setViewSide(side: Side): void;
-  frame(): void;
-}
-
-/** The module that draws the cities; it loads with the first one. */
-export interface CityModule {
-  CityScenery: new (targets: CityTargets) => CityScenery;
-  preloadCityScene(file: string): unknown;
-}
+import type { CityModule, CitySceneryPort, CityTargets } from '#view/cityScenery';
 
 export type CityLoader = () => Promise<CityModule>;
 
 /** Loads the city scenery on demand. The latest request wins; a failed load is tried again with the next one. */
 export class CityHost {
-  scenery: CityScenery | null = null;
+  scenery: CitySceneryPort | null = null;
   private module: Promise<CityModule | null> | null = null;
   private latest = 0;
 
@@ -35,7 +14,7 @@ export class CityHost {
     private readonly targets: CityTargets,
   ) {}
 
-  async show(scene: CityScene | null, apply: (scenery: CityScenery) => void): Promise<void> {
+  async show(scene: CityScene | null, apply: (scenery: CitySceneryPort) => void): Promise<void> {
     const request = ++this.latest;
     if (!scene && !this.module) return;
     const module = await this.loaded();

@@ -1,9 +1,9 @@
 /** Whether this visit may try the detailed room. */
 import { clientConfig } from '#clientConfig';
+import { dataSaverOn, prefersReducedData } from '#device/dataSaving';
 import { loadGfxMemory } from '#device/gfxMemory';
 import { type GraphicsQuality, loadSettings } from '#device/playerSettings';
 import type { RoomReason } from '#view/graphicsDiagnostics';
-import { dataSaverOn, prefersReducedData } from './dataSaving';
 
 export interface RoomQualityInputs {
   forced: GraphicsQuality | null; // in the page's address

@@ -1,7 +1,7 @@
 /** The settings that operators change while the game runs. Players read the part in `publicConfig`; the rest is the server's. */
 
 import { isRecord } from '#core/maths/canonicalJson';
-import { type PlayerSettings, parsePlayerSettings } from './publicConfig';
+import { parseServiceSettings, type ServiceSettings } from './publicConfig';
 import { numbersOver, textsOf } from './readFields';
 
 /** Who meets whom in the queue. Windows are differences in rating. */
@@ -25,14 +25,14 @@ export interface XpSettings {
   minHits: number;
 }
 
-export interface GameConfig extends PlayerSettings {
+export interface GameConfig extends ServiceSettings {
   matchmaking: MatchmakingSettings;
   xp: XpSettings;
   bannedWords: string[]; // lower case; no username may hold one
 }
 
 export const defaultGameConfig: Readonly<GameConfig> = {
-  ...parsePlayerSettings({}),
+  ...parseServiceSettings({}),
   matchmaking: {
     baseWindow: 100,
     windowPerSecond: 10,
@@ -58,7 +58,7 @@ export const defaultGameConfig: Readonly<GameConfig> = {
 export function parseGameConfig(value: unknown): GameConfig {
   const source = isRecord(value) ? value : {};
   return {
-    ...parsePlayerSettings(source),
+    ...parseServiceSettings(source),
     matchmaking: numbersOver(defaultGameConfig.matchmaking, source.matchmaking),
     xp: numbersOver(defaultGameConfig.xp, source.xp),
     bannedWords: textsOf(source.bannedWords),

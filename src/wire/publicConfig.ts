@@ -26,13 +26,13 @@ export interface ServiceBannerRecord {
 }
 
 /** What the operators set for all players. */
-export interface PlayerSettings {
+export interface ServiceSettings {
   disabled: DisabledModes;
   maintenance: MaintenanceWindow;
   banner: ServiceBannerRecord | null;
 }
 
-export interface PublicConfig extends PlayerSettings {
+export interface PublicConfig extends ServiceSettings {
   emailAuth: boolean;
   googleClientId: string | null;
   serverVersion: string;
@@ -48,7 +48,7 @@ const asRecord = (value: unknown): Outside | null => (isRecord(value) ? value : 
 export function parsePublicConfig(value: unknown): PublicConfig | null {
   if (!isRecord(value)) return null;
   return {
-    ...parsePlayerSettings(value),
+    ...parseServiceSettings(value),
     emailAuth: value.emailAuth === true,
     googleClientId: textOr('', value.googleClientId) || null,
     serverVersion: textOr('', value.serverVersion),
@@ -57,7 +57,7 @@ export function parsePublicConfig(value: unknown): PublicConfig | null {
   };
 }
 
-export function parsePlayerSettings(value: Outside): PlayerSettings {
+export function parseServiceSettings(value: Outside): ServiceSettings {
   const disabled = asRecord(value.disabled) ?? {};
   const maintenance = asRecord(value.maintenance) ?? {};
   const banner = asRecord(value.banner);

@@ -7,21 +7,13 @@
 
 import type { LookRoll } from '#core/catalogue/lookTypes';
 import { normalizeLookRoll } from '#core/catalogue/sharedLooks';
-import {
-  type ArcadeFlags,
-  type Envelope,
-  type MatchKind,
-  matchKinds,
-  maxReportedHits,
-  parseArcadeFlags,
-  parseEnvelope,
-  parsePausesLeft,
-} from '#core/match/matchRules';
+import { type ArcadeFlags, type MatchKind, matchKinds, parseArcadeFlags } from '#core/match/matchRules';
 import type { MatchPhase } from '#core/match/matchState';
 import { isRecord } from '#core/maths/canonicalJson';
 import type { Side } from '#core/physics/physicsConfig';
 import { type PlayerSummary, parsePlayerSummary, parseXpUpdate, type RatingUpdate } from './account';
 import { isNumber, isText, listOf, numberOr, textOr } from './readFields';
+import { type Envelope, maxReportedHits, parseEnvelope, parsePausesLeft } from './rooms';
 
 /** Goes up with every change that an older page or server would misread. */
 export const signallingVersion = 29;

@@ -7,7 +7,7 @@ import { ApiError } from '#net/ApiError';
 import { productEvent } from '#net/productAnalytics';
 import type { StoreClient } from '#net/StoreClient';
 import type { Menus } from '#ui/menus/Menus';
-import type { XpKind } from '#ui/menus/result';
+import type { XpKind } from '#ui/menus/xpNews';
 import type { XpUpdate } from '#wire/account';
 import { type Earning, economyDefaults, type ResultEarn } from '#wire/store';
 import type { Court } from './Court';

@@ -6,7 +6,6 @@
  */
 
 import { trackRoom } from '#client/online/trackRoom';
-import { isInviteCode, normalizeInviteCode } from '#core/match/matchRules';
 import { type AppLink, appLinkRoute, listenAppLinks } from '#device/appLinks';
 import type { ApiClient } from '#net/ApiClient';
 import { ApiError } from '#net/ApiError';
@@ -14,6 +13,7 @@ import { track } from '#net/usageEvents';
 import type { ConsentDialog } from '#ui/consent/ConsentDialog';
 import type { Menus } from '#ui/menus/Menus';
 import type { AccountUser } from '#wire/account';
+import { isInviteCode, normalizeInviteCode } from '#wire/rooms';
 import type { Court } from './Court';
 import { shellEvent } from './shellReports';
 import type { Visitor } from './Visitor';

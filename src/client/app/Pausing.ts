@@ -26,6 +26,7 @@ export class Pausing {
       return;
     }
     this.open();
+    if (session.kind === 'single') session.covered?.();
     session.s.setPaused(true);
     menus.pause({ resume: () => this.resume(), control: paddle.pauseChoice(), ...session.ways });
   }

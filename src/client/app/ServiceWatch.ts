@@ -4,8 +4,8 @@ import type { ApiClient } from '#net/ApiClient';
 import { statsPanelAllowed } from '#net/accountFacts';
 import type { FlagsClient } from '#net/FlagsClient';
 import type { Menus } from '#ui/menus/Menus';
-import { serviceConfigSignature } from '#ui/serviceStatus';
 import type { PublicConfig } from '#wire/publicConfig';
+import { serviceConfigSignature } from '#wire/serviceNotices';
 import type { Court } from './Court';
 import type { StatsFeed } from './StatsFeed';
 
@@ -54,19 +54,7 @@ export class ServiceWatch {
       config.emailAuth !== (before?.emailAuth ?? false);
     this.config = config;
     this.shown = signature;
-    if (this.parts.court.isFree) this.redraw(isNews, hasNewSignIn);
-  }
-
-  private redraw(isNews: boolean, hasNewSignIn: boolean): void {
-    const { menus } = this.parts;
-    if (menus.isShown('auth-menu')) {
-      if (isNews || hasNewSignIn) menus.accounts.refreshSignIn();
-    } else if (menus.isShown('invite-signup')) {
-      if (hasNewSignIn) menus.accounts.refreshInvite();
-    } else if (!isNews) return;
-    else if (menus.isShown('main-menu')) menus.main();
-    else if (menus.isShown('online-blocked')) menus.online.refreshBlocked();
-    else if (menus.isShown('friend-menu')) menus.online.refreshFriend();
+    if (this.parts.court.isFree && (isNews || hasNewSignIn)) this.parts.menus.tell('service');
   }
 
   allowStats(): void {

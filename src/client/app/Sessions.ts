@@ -15,6 +15,7 @@ import type { PaddleControl } from './PaddleControl';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
 import { letScreenSleep } from './shellReports';
+import type { Venue } from './Venue';
 
 interface Parts {
   readonly court: Court;
@@ -26,16 +27,18 @@ interface Parts {
   readonly prefs: PlayerPrefs;
   readonly looks: PlayerLooks;
   readonly paddle: PaddleControl;
+  readonly venue: Venue;
   readonly onFree: () => void; // nothing is played any more
 }
 
 export class Sessions {
   constructor(private readonly parts: Parts) {}
 
-  /** Ends what runs and makes room for a new session. */
-  clear(): void {
-    const { hud, menus } = this.parts;
+  /** Ends what runs and makes room for a new session. From one match of the World Tour to the next the city stays. */
+  clear(nextMode?: string): void {
+    const { hud, menus, venue } = this.parts;
     this.makeRoom();
+    if (nextMode !== 'tour') venue.leave();
     menus.hide();
     hud.show(false); // lets go of the last match's score
     hud.show(true);
@@ -44,8 +47,10 @@ export class Sessions {
 
   /** The same for an online match, which begins on screens of its own. */
   clearForLobby(): void {
+    const { hud, venue } = this.parts;
     this.makeRoom();
-    this.parts.hud.show(false);
+    venue.leave();
+    hud.show(false);
   }
 
   private makeRoom(): void {
@@ -86,8 +91,9 @@ export class Sessions {
   }
 
   end(): void {
-    const { hud } = this.parts;
+    const { hud, venue } = this.parts;
     this.dispose();
+    venue.leave();
     setPresenceInMatch(false);
     hud.show(false);
     hud.setNetStatus('');
@@ -110,6 +116,7 @@ export class Sessions {
     if (!session) return;
     matches.abandon('quit', rallyProps(presenter));
     court.leave();
+    if (session.kind === 'single') session.left?.();
     session.s.dispose();
     void setMatchMode(false);
     arena.setOpponentFx(1, null);

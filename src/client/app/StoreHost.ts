@@ -61,12 +61,8 @@ export class StoreHost {
     const { StoreScreen, views } = await loadStore();
     this.view ??= views.newStoreView();
     this.screen = new StoreScreen(this.actions, this.view);
-    this.parts.menus.show(this.screen.element);
-  }
-
-  /** After the account or the wallet has changed elsewhere. */
-  update(): void {
-    this.screen?.update();
+    const { screen } = this;
+    this.parts.menus.show(screen.element, { account: () => screen.update() });
   }
 
   private readonly again = (): void => void this.show();

@@ -12,7 +12,6 @@ import type { AccountUser } from '#wire/account';
 import type { Court } from './Court';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
-import type { StoreHost } from './StoreHost';
 
 /** Screens that a link has opened: they wait for nobody to sign in. */
 const linkScreens = [
@@ -43,7 +42,6 @@ interface Parts {
   readonly menus: Menus;
   readonly prefs: PlayerPrefs;
   readonly store: StoreClient;
-  readonly storeHost: StoreHost;
 }
 
 export class Visitor {
@@ -142,8 +140,8 @@ export class Visitor {
 
   /** After the account has changed without the player's doing on this screen. */
   refreshScreens(): void {
-    const { account, court, looks, menus, storeHost } = this.parts;
-    const { accounts, online } = menus;
+    const { account, court, looks, menus } = this.parts;
+    const { accounts } = menus;
     const { me } = account;
     if (!court.isFree) return;
     looks.applyMenu();
@@ -152,14 +150,7 @@ export class Visitor {
       if (!menus.isShown('email-wall')) accounts.emailWall();
     } else if (me?.mustRename) {
       if (!menus.isShown('rename-wall')) accounts.renameWall();
-    } else if (menus.isShown('main-menu')) menus.main();
-    else if (menus.isShown('looks-menu')) storeHost.update();
-    else if (menus.isShown('settings-account')) menus.redrawSettings();
-    else if (menus.isShown('online-blocked')) online.refreshBlocked();
-    else if (menus.isShown('friend-menu')) online.refreshFriend();
-    else if (me && (menus.isShown('auth-menu') || menus.isShown('invite-signup'))) {
-      accounts.continueAfterAuth(this.invite);
-    }
+    } else menus.tell('account');
   }
 
   /** An address may have been confirmed elsewhere: in the mail program, on another device. */

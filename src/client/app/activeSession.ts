@@ -6,11 +6,17 @@ import type { SpinLabSession } from '#client/sessions/SpinLabSession';
 import type { PauseMenu } from '#ui/menus/pause';
 
 /** How the pause menu leads out of a session that runs on this device. Who starts the session knows. */
-type WaysOut = Pick<PauseMenu, 'restart' | 'quit' | 'quitLabel'>;
+export type WaysOut = Pick<PauseMenu, 'restart' | 'quit' | 'quitLabel'>;
+
+/** What a match may want to hear of the page around it. */
+export interface MatchHooks {
+  readonly covered?: () => void; // a pause menu opens over the match
+  readonly left?: () => void; // the match is gone from the page
+}
 
 /** A session on this device. Each kind offers more than every session does. */
 type LocalPlay = { readonly ways: WaysOut } & (
-  | { readonly kind: 'single'; readonly s: SingleMatch }
+  | ({ readonly kind: 'single'; readonly s: SingleMatch } & MatchHooks)
   | { readonly kind: 'lab'; readonly s: SpinLabSession }
   | { readonly kind: 'tutorial'; readonly s: HowToPlaySession }
 );

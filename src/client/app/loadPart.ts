@@ -1,5 +1,5 @@
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
 import type { Menus } from '#ui/menus/Menus';
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#ui/menus/panelScreen';
 
 /**
  * Fetches a part of the game that loads on demand. Null when it didn't load, which the player is told, or when the

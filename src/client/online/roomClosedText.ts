@@ -1,4 +1,4 @@
-import { idleRoomMs, unjoinedRoomMs } from '#core/match/matchRules';
+import { idleRoomMs, unjoinedRoomMs } from '#wire/rooms';
 import type { RoomCloseReason } from '#wire/signalling';
 
 const minutes = (ms: number): number => ms / 60_000;

@@ -1,12 +1,5 @@
 import { expect, it } from 'vitest';
-import {
-  isInviteCode,
-  normalizeInviteCode,
-  parseArcadeFlags,
-  parseEnvelope,
-  parsePausesLeft,
-  parseRubber,
-} from './matchRules';
+import { parseArcadeFlags, parseRubber } from './matchRules';
 
 it.each([
   [{ wind: true, bigBall: false, slowMo: false }, true],
@@ -19,48 +12,7 @@ it.each([
   expect(parseArcadeFlags(value)).toEqual(valid ? value : null);
 });
 
-it.each([
-  ['AB2CD3', true],
-  ['ab2cd3', false],
-  ['AB2CD', false],
-  ['AB2CD34', false],
-  ['AB1CD3', false],
-  ['ABOCD3', false],
-  [234567, false],
-])('invite code %s: valid %s', (code, valid) => {
-  expect(isInviteCode(code)).toBe(valid);
-});
-
-it('reads an invite code however it was typed', () => {
-  expect(normalizeInviteCode('  ab-2c d3x9 ')).toBe('AB2CD3');
-  expect(normalizeInviteCode('i0o1')).toBe('I0O1');
-});
-
-it.each([
-  [
-    [1, 0],
-    [1, 0],
-  ],
-  [
-    [3, -1],
-    [2, 2],
-  ],
-  [
-    [1.5, '1'],
-    [2, 2],
-  ],
-  [[0], [0, 2]],
-  ['x', [2, 2]],
-])('pauses left %j read as %j', (value, pauses) => {
-  expect(parsePausesLeft(value)).toEqual(pauses);
-});
-
 it('knows only its own rubbers', () => {
   expect(parseRubber('longPips')).toBe('longPips');
   for (const value of ['Inverted', 'constructor', '', null, 0]) expect(parseRubber(value)).toBeNull();
-});
-
-it('drops socket texts that are no message', () => {
-  expect(parseEnvelope('{"t":"hello","v":29}')).toEqual({ t: 'hello', v: 29 });
-  for (const text of ['{"t":1}', '["t"]', 'null', '3', '{"t":']) expect(parseEnvelope(text)).toBeNull();
 });

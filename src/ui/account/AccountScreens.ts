@@ -4,6 +4,7 @@ import { needsEmail } from '#net/accountFacts';
 import { track } from '#net/usageEvents';
 import type { ServiceActions } from '#ui/menuActions';
 import type { CountryOrigin } from '#ui/menus/countryPicker';
+import type { ScreenNews } from '#ui/menus/MenuShell';
 import type { PlayerSummary } from '#wire/account';
 import type { AccountActions } from './accountActions';
 import { accountChip } from './accountChip';
@@ -38,8 +39,8 @@ export interface AccountHost {
   readonly actions: AccountActions & ServiceActions & JoinAction;
   readonly getSettings: () => PlayerSettings;
   readonly lastOnline: 'queue' | 'friend' | null; // the way into online play that was taken last
-  show(screen: HTMLElement): void;
-  redraw(screen: HTMLElement): void;
+  show(screen: HTMLElement, news?: ScreenNews): void;
+  redraw(screen: HTMLElement, news?: ScreenNews): void;
   isShown(testId: string): boolean;
   main(): void;
   friend(code: string, openedFrom?: 'profile'): void;
@@ -76,7 +77,7 @@ export class AccountScreens {
 
   signIn(done = (): void => this.online(), back = (): void => this.host.main()): void {
     this.lastSignIn = newSignIn(done, back);
-    this.host.show(drawSignIn(this, this.lastSignIn));
+    this.host.show(drawSignIn(this, this.lastSignIn), this.signInNews);
     this.lastSignIn.form.focus();
   }
 
@@ -87,7 +88,7 @@ export class AccountScreens {
 
   /** Draws the sign-in screen anew, with what was typed. */
   refreshSignIn(): void {
-    if (this.lastSignIn) this.host.redraw(drawSignIn(this, this.lastSignIn));
+    if (this.lastSignIn) this.host.redraw(drawSignIn(this, this.lastSignIn), this.signInNews);
     else this.signIn();
   }
 
@@ -95,10 +96,19 @@ export class AccountScreens {
     afterSignIn(this, next);
   }
 
+  private readonly signInNews: ScreenNews = {
+    account: () => this.ifSignedIn(() => this.lastSignIn?.done()),
+    service: () => this.refreshSignIn(),
+  };
+
+  private readonly inviteNews: ScreenNews = {
+    account: () => this.ifSignedIn(() => this.online(this.lastInvite?.code)),
+    service: () => this.refreshInvite(),
+  };
+
   /** The player was found signed in while a screen still asked for it. */
-  continueAfterAuth(code = ''): void {
-    if (this.lastSignIn && this.host.isShown('auth-menu')) this.lastSignIn.done();
-    else this.online(code);
+  private ifSignedIn(go: () => void): void {
+    if (this.host.actions.getMe()) go();
   }
 
   /** On to online play, with the code of a friend's room or to where the player last was. */
@@ -114,11 +124,11 @@ export class AccountScreens {
 
   invite(code: string): void {
     this.lastInvite = newInvite(code);
-    this.host.show(drawInvite(this, this.lastInvite));
+    this.host.show(drawInvite(this, this.lastInvite), this.inviteNews);
   }
 
   refreshInvite(): void {
-    if (this.lastInvite) this.host.redraw(drawInvite(this, this.lastInvite));
+    if (this.lastInvite) this.host.redraw(drawInvite(this, this.lastInvite), this.inviteNews);
   }
 
   /** In the phone app it is asked for twice. */

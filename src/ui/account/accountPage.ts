@@ -3,10 +3,10 @@
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
+import { mainButton } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
 import { ApiError } from '#net/ApiError';
 import { hasRenames } from '#net/accountFacts';
-import { mainButton } from '#ui/menus/panelScreen';
 import type { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { passwordField, passwordOwner, usernameField } from './formFields';

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
+import { providerNames } from '#elements/providerNames';
 import { maskEmail } from './emailNotices';
 import { emailStatus } from './emailPanel';
 import { usernameHint } from './formFields';
-import { providerNames } from './providerNames';
 import { formatLongDate, renamePolicy } from './renamePolicy';
 
 it.each([

@@ -1,8 +1,8 @@
 import { groupedNumber } from '#elements/boltsTexts';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { buttonRow, mainButton, slimScreen } from '#elements/panelScreen';
 import { track } from '#net/usageEvents';
-import { buttonRow, mainButton, slimScreen } from '#ui/menus/panelScreen';
 import type { AccountUser } from '#wire/account';
 import type { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';

@@ -1,5 +1,6 @@
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
+import { providerNames } from '#elements/providerNames';
 import { ApiError } from '#net/ApiError';
 import type { AccountUser } from '#wire/account';
 import type { AccountForm } from './AccountForm';
@@ -7,7 +8,6 @@ import type { AccountScreens } from './AccountScreens';
 import { accountSection, formButtons, smallMain } from './accountPage';
 import { resendControls } from './emailNotices';
 import { emailField, passwordField, passwordOwner } from './formFields';
-import { providerNames } from './providerNames';
 import { readEmail } from './readFields';
 import { newsBox } from './signIn';
 import { whileStanding } from './whileStanding';

@@ -2,8 +2,8 @@
 
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
-import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#ui/menus/panelScreen';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { emailField } from './formFields';

@@ -1,6 +1,6 @@
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#ui/menus/panelScreen';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
 import { friendMatchNote, guestMatchNote } from '#ui/online/pairing';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';

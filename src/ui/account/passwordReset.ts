@@ -2,8 +2,8 @@
 
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#elements/panelScreen';
 import { ApiError } from '#net/ApiError';
-import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#ui/menus/panelScreen';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { waitingLine } from './emailScreens';

@@ -1,8 +1,8 @@
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { buttonRow, panelScreen, softLine } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
 import { trackNotice } from '#net/usageEvents';
-import { buttonRow, panelScreen, softLine } from '#ui/menus/panelScreen';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { usernameField } from './formFields';

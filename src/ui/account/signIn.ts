@@ -1,9 +1,9 @@
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#elements/panelScreen';
 import { ApiError } from '#net/ApiError';
 import { needsEmail } from '#net/accountFacts';
 import { trackNotice } from '#net/usageEvents';
-import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#ui/menus/panelScreen';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { appleBlock } from './appleSignIn';

@@ -2,9 +2,9 @@ import { isNative } from '#device/platform';
 import { coverPage } from '#elements/coverPage';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { buttonRow, mainButton } from '#elements/panelScreen';
 import { signOutDialogEvent } from '#net/productAnalytics';
 import { keepPresses } from '#ui/hud/keepPresses';
-import { buttonRow, mainButton } from '#ui/menus/panelScreen';
 
 let open: (() => void) | null = null; // closes the sheet that is open
 

@@ -5,6 +5,7 @@
  */
 
 import { defaultSettings, type PlayerSettings } from '#device/playerSettings';
+import { backButton, buttonRow, panelScreen } from '#elements/panelScreen';
 import { ApiClient } from '#net/ApiClient';
 import type { AccountActions } from '#ui/account/accountActions';
 import { emailLockTexts } from '#ui/account/emailNotices';
@@ -12,7 +13,6 @@ import { confirmSignOut } from '#ui/account/signOutSheet';
 import { showInbox } from '#ui/inbox';
 import type { MenuActions } from '#ui/menuActions';
 import { Menus } from '#ui/menus/Menus';
-import { backButton, buttonRow, panelScreen } from '#ui/menus/panelScreen';
 import { watchSoftKeyboard } from '#ui/softKeyboard';
 import type { AccountUser } from '#wire/account';
 import { type PublicConfig, parsePublicConfig } from '#wire/publicConfig';
@@ -179,9 +179,7 @@ function show(): void {
 /** The server can send mail from now on. */
 function hearNews(): void {
   if (config) config.emailAuth = true;
-  if (menus.isShown('auth-menu')) accounts.refreshSignIn();
-  if (menus.isShown('invite-signup')) accounts.refreshInvite();
-  if (menus.isShown('settings-account')) menus.redrawSettings();
+  menus.tell('service');
 }
 
 document.body.dataset.sheets = Object.keys(scenes).join(' ');

@@ -239,8 +239,7 @@ function show(): void {
 
 function hearNews(): void {
   if (menus.isShown('lobby-searching')) lobby({ s: 'searching', status: status(late) })();
-  if (menus.isShown('online-blocked')) online.refreshBlocked();
-  if (menus.isShown('friend-menu')) online.refreshFriend();
+  menus.tell('service');
 }
 
 document.body.dataset.sheets = Object.keys(scenes).join(' ');

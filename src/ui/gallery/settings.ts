@@ -6,13 +6,14 @@
 import { graphicsFlags } from '#device/graphicsFlags';
 import { defaultSettings, type PlayerSettings } from '#device/playerSettings';
 import { removeKey } from '#device/store';
+import { panelScreen } from '#elements/panelScreen';
+import { buildServiceBanner, serviceNotice } from '#elements/serviceBanner';
 import { ConsentDialog } from '#ui/consent/ConsentDialog';
 import { GraphicsResetOverlay, showGraphicsFailure } from '#ui/graphicsFailure';
 import type { MenuActions } from '#ui/menuActions';
 import { Menus } from '#ui/menus/Menus';
-import { panelScreen } from '#ui/menus/panelScreen';
 import { StatsPanel } from '#ui/StatsPanel';
-import { buildServiceBanner, serviceNotice, serviceTexts } from '#ui/serviceStatus';
+import { serviceTexts } from '#wire/serviceNotices';
 import { paintArena } from './paintArena';
 import { sampleFrame } from './sampleStats';
 import { stillActions } from './stillActions';

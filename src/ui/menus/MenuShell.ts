@@ -5,6 +5,12 @@ import { makeElement } from '#elements/makeElement';
 import { productScreen } from '#net/productAnalytics';
 import type { MenuActions } from '#ui/menuActions';
 
+/** What a screen does when something that it tells of has changed. It falls away with the screen. */
+export interface ScreenNews {
+  readonly account?: () => void; // who is signed in, and what that player has
+  readonly service?: () => void; // what the operators set
+}
+
 const tickMs = 250;
 const levelToastMs = 2600;
 
@@ -23,6 +29,7 @@ export class MenuShell {
     'aria-live': 'polite',
   });
   private levelToastTimer = 0;
+  private news: ScreenNews = {};
   private pauseTimer = 0;
 
   constructor(
@@ -42,8 +49,9 @@ export class MenuShell {
     return !this.root.hidden && this.screen?.dataset.testid === testId;
   }
 
-  show(screen: HTMLElement): void {
+  show(screen: HTMLElement, news: ScreenNews = {}): void {
     this.stopTimers();
+    this.news = news;
     prepare(screen);
     this.root.replaceChildren(screen);
     this.setShown(true);
@@ -52,13 +60,14 @@ export class MenuShell {
   }
 
   /** Puts a newer form of the shown screen in its place; the player's scroll and focus stay where they were. */
-  redraw(screen: HTMLElement): void {
+  redraw(screen: HTMLElement, news: ScreenNews = {}): void {
     const old = this.screen;
     if (!old || old.dataset.testid !== screen.dataset.testid) {
-      this.show(screen);
+      this.show(screen, news);
       return;
     }
     this.stopTimers();
+    this.news = news;
     const focused = old.contains(document.activeElement) ? document.activeElement : null;
     const focusedId = focused === old ? null : focused?.getAttribute('data-testid');
     const scroll = old.scrollTop;
@@ -74,8 +83,14 @@ export class MenuShell {
       keepCursor(focused, target);
   }
 
+  /** Lets the shown screen follow. */
+  tell(what: keyof ScreenNews): void {
+    this.news[what]?.();
+  }
+
   hide(): void {
     this.stopTimers();
+    this.news = {};
     this.setShown(false);
     this.root.replaceChildren();
   }

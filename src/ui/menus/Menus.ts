@@ -10,6 +10,7 @@ import type { XpUpdate } from '#wire/account';
 import type { Earning } from '#wire/store';
 import { accountHost } from './accountHost';
 import { type CountryOrigin, showCountryPicker } from './countryPicker';
+import type { EarnedLines } from './EarnedLines';
 import { MenuShell } from './MenuShell';
 import { showMainMenu } from './mainMenu';
 import { showArcade, showPractice, showQuickMatch, showSingle } from './matchSetup';
@@ -22,9 +23,10 @@ import {
   showOverBudget,
   showPause,
 } from './pause';
-import { type RematchState, type Result, ResultScreen, type XpKind } from './result';
+import { type RematchState, type Result, ResultScreen } from './result';
 import { type SettingsPage, showChangelog, showSettings, showSettingsPage } from './settings';
 import { type LabHandlers, showLabCleared, showSpinLab } from './spinLab';
+import type { XpKind } from './xpNews';
 
 /** All screens outside play. Each stands in its own module; this is the list of them. */
 export class Menus extends MenuShell {
@@ -32,6 +34,7 @@ export class Menus extends MenuShell {
   settingsRedraw: (() => void) | null = null; // draws the settings page shown last again
   readonly accounts: AccountScreens;
   readonly online: OnlineScreens;
+  earned: EarnedLines | null = null; // of the result shown last, of whichever kind
   private lastResult: ResultScreen | null = null;
 
   constructor(parent: HTMLElement, actions: MenuActions, getSettings: () => PlayerSettings) {
@@ -113,15 +116,16 @@ export class Menus extends MenuShell {
 
   result(result: Result): void {
     this.lastResult = new ResultScreen(result);
+    this.earned = this.lastResult.earned;
     this.show(this.lastResult.element);
   }
 
   showXp(award: XpUpdate, kind: XpKind = 'ai', headsUp = ''): void {
-    this.lastResult?.showXp(award, kind, headsUp);
+    this.earned?.showXp(award, kind, headsUp);
   }
 
   showBolts(earned: Earning, summary: EarnSummary | null): void {
-    this.lastResult?.showBolts(earned, summary);
+    this.earned?.showBolts(earned, summary);
   }
 
   showRating(text: string): void {

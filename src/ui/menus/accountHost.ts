@@ -16,8 +16,8 @@ export function accountHost(menus: Menus, account: AccountActions): AccountHost 
     get lastOnline() {
       return menus.online.lastOnline;
     },
-    show: (screen) => menus.show(screen),
-    redraw: (screen) => menus.redraw(screen),
+    show: (screen, news) => menus.show(screen, news),
+    redraw: (screen, news) => menus.redraw(screen, news),
     isShown: (testId) => menus.isShown(testId),
     main: () => menus.main(),
     friend: (code, openedFrom) => menus.online.friend(code, openedFrom),

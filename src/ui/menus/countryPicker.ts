@@ -2,9 +2,9 @@ import './countryPicker.css';
 import { countryCodes, countryName, flagElement } from '#elements/countryFlags';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { backButton, buttonRow, panelScreen, softLine } from '#elements/panelScreen';
 import { track } from '#net/usageEvents';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, panelScreen, softLine } from './panelScreen';
 
 /** What asked for the country. */
 export type CountryOrigin = 'settings' | 'signup' | 'google' | 'invite' | 'tour';

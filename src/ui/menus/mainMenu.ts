@@ -5,23 +5,19 @@ import { makeLogoMark } from '#elements/logoMark';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
+import { backButton, buttonRow, mainButton, slimScreen, softLine } from '#elements/panelScreen';
+import { buildServiceBanner, isBannerDismissed } from '#elements/serviceBanner';
 import { exposeFlag, flagValue } from '#net/FlagsClient';
 import { track, trackNotice } from '#net/usageEvents';
 import { makeFullscreenButton, showHomeScreenHelp } from '#ui/fullscreen';
-import {
-  activeBanner,
-  bannerHash,
-  buildServiceBanner,
-  isBannerDismissed,
-  safeBannerLink,
-} from '#ui/serviceStatus';
+import { activeBanner, bannerHash, safeBannerLink } from '#wire/serviceNotices';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, mainButton, slimScreen, softLine } from './panelScreen';
 import { controlChoice } from './pickers';
 
 /** The home screen. Drawn anew whenever something that it shows has changed, without moving under the player. */
 export function showMainMenu(menus: Menus): void {
   const { actions, accounts } = menus;
+  const again = (): void => menus.main();
   if (accounts.wall()) return;
   const banner = accounts.emailBanner() ?? serviceBanner(menus);
   menus.redraw(
@@ -43,6 +39,7 @@ export function showMainMenu(menus: Menus): void {
         makeElement('nav', { class: 'slabs', 'aria-label': 'Main menu' }, ...entries(menus)),
       ),
     ),
+    { account: again, service: again },
   );
   actions.mainShown();
 }

@@ -5,10 +5,10 @@ import type { IconName } from '#elements/iconShapes';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
 import { subSlab } from '#elements/widgets';
 import { labSummary } from './drillProgress';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from './panelScreen';
 import { arcadeSetup, controlChoice, difficultyPicker, rubberPicker } from './pickers';
 
 /** The choices of a screen, which share out the room that there is. */

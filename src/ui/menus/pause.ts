@@ -3,9 +3,9 @@
 import './pause.css';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { mainButton, slimScreen, softLine } from '#elements/panelScreen';
 import { choice } from '#elements/widgets';
 import type { Menus } from './Menus';
-import { mainButton, slimScreen, softLine } from './panelScreen';
 
 /** Pad or drag, on touch devices. */
 export interface ControlSwitch {

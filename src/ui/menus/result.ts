@@ -7,17 +7,12 @@
 
 import './result.css';
 import type { LookItem } from '#core/catalogue/lookTypes';
-import type { EarnSummary } from '#elements/boltsTexts';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
-import { makeIcon } from '#elements/makeIcon';
+import { mainButton } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
-import type { XpUpdate } from '#wire/account';
-import type { Earning } from '#wire/store';
-import { mainButton } from './panelScreen';
-import { tooShortRating, type XpKind, xpGainBar, xpNews } from './xpNews';
-
-export type { XpKind } from './xpNews';
+import { EarnedLines } from './EarnedLines';
+import { tooShortRating } from './xpNews';
 
 export interface Result {
   readonly won: boolean | null; // null when there was no match to decide
@@ -53,17 +48,13 @@ const hiddenLine = (className: string, testId: string): HTMLDivElement =>
 
 export class ResultScreen {
   readonly element: HTMLElement;
-  private readonly xpLine = hiddenLine('xp-line', 'xp-line');
-  private readonly xpBox = makeElement('div', { class: 'res-xp' }, this.xpLine);
+  readonly earned = new EarnedLines();
   private readonly ratingLine: HTMLElement | null;
-  private readonly boltsLine = hiddenLine('bolts-line', 'bolts-line');
   private readonly roomLine = hiddenLine('room-closed', 'room-closed');
   private readonly playedWith = hiddenLine('res-played', 'played-with');
   private readonly rematchButton: HTMLButtonElement | null;
   private readonly rematchLabels: typeof rematchLabels;
   private rematchState: RematchState | null = null;
-  private xpShort = false; // the XP line says that the match was too short
-  private boltsShort = false; // and so does the Bolts line
 
   constructor(result: Result) {
     const { won, score, text, primary, menu, rating, rematch, extra, friendly, forfeit } = result;
@@ -76,6 +67,7 @@ export class ResultScreen {
           rating === 'pending' ? 'Updating rating…' : rating.text,
         )
       : null;
+    this.earned.setShortTold(this.ratingLine?.textContent === tooShortRating);
     this.rematchButton = rematch
       ? again(makeButton(friendly ? 'Play again' : 'Rematch', rematch, 'btn', 'result-rematch'))
       : null;
@@ -98,9 +90,9 @@ export class ResultScreen {
       text && makeElement('p', { class: 'res-text' }, text),
       forfeit &&
         makeElement('p', { class: 'muted', testid: 'result-score-note' }, `Score when it ended: ${outcome}`),
-      this.xpBox,
+      this.earned.xp,
       this.ratingLine,
-      this.boltsLine,
+      this.earned.bolts,
       this.roomLine,
       this.playedWith,
       makeElement(
@@ -114,52 +106,10 @@ export class ResultScreen {
     );
   }
 
-  showXp(award: XpUpdate, kind: XpKind, headsUp: string): void {
-    const news = xpNews(award, kind);
-    this.xpLine.textContent = news.text;
-    this.xpLine.classList.toggle('none', award.gained <= 0);
-    this.xpLine.hidden = news.hidden;
-    this.xpShort = news.short;
-    this.mergeShortLines();
-
-    this.element.querySelector('.xp-heads-up')?.remove();
-    if (headsUp) {
-      this.xpBox.after(
-        makeElement('p', { class: 'xp-heads-up', testid: 'xp-heads-up', role: 'status' }, headsUp),
-      );
-    }
-
-    this.xpBox.replaceChildren(this.xpLine);
-    if (award.gained <= 0) return;
-    const { from, to, label } = xpGainBar(award);
-    this.xpBox.append(
-      makeElement(
-        'div',
-        { class: 'xp-bar' },
-        makeElement('div', { class: 'xp-fill', style: `width: ${to}%` }),
-        makeElement('div', { class: 'xp-gain', style: `left: ${from}%; width: ${to - from}%` }),
-      ),
-      makeElement('span', { class: 'xp-label' }, label),
-    );
-  }
-
-  showBolts(earned: Earning, summary: EarnSummary | null): void {
-    if (!summary) return;
-    const { main, none, extras } = summary;
-    this.boltsLine.replaceChildren(
-      makeIcon('lightningFill', 'ic ic-sm'),
-      makeElement('span', { class: none ? 'bl-main none' : 'bl-main' }, main),
-      ...extras.map((extra) => makeElement('span', { class: 'bl-bonus', testid: 'bolts-bonus' }, extra)),
-    );
-    this.boltsLine.hidden = false;
-    this.boltsShort = earned.reason === 'short' && none && extras.length === 0;
-    this.mergeShortLines();
-  }
-
   showRating(text: string): void {
     if (!this.ratingLine) return;
     this.ratingLine.textContent = text;
-    this.mergeShortLines();
+    this.earned.setShortTold(text === tooShortRating);
   }
 
   setRematchState(state: RematchState): void {
@@ -206,17 +156,6 @@ export class ResultScreen {
       makeElement('div', { class: 'pw-list' }, ...cards),
     );
     this.playedWith.hidden = false;
-  }
-
-  /** That a match was too short is said once, not by every line for itself. */
-  private mergeShortLines(): void {
-    if (!this.boltsShort) return;
-    if (this.ratingLine?.textContent === tooShortRating) {
-      this.boltsLine.hidden = true;
-    } else if (this.xpShort && !this.xpLine.hidden) {
-      this.xpLine.textContent = 'No XP or Bolts: match too short';
-      this.boltsLine.hidden = true;
-    }
   }
 }
 

@@ -8,6 +8,7 @@
 import './settings.css';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { backButton, buttonRow, panelScreen, softLine } from '#elements/panelScreen';
 import { whatsNew } from '#elements/whatsNew';
 import { subSlab } from '#elements/widgets';
 import type { AccountScreens } from '#ui/account/AccountScreens';
@@ -15,7 +16,6 @@ import { accountHead, passwordPanel, renamePanel, signOutRow } from '#ui/account
 import { deletePanel } from '#ui/account/deletePanel';
 import { emailPanel } from '#ui/account/emailPanel';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, panelScreen, softLine } from './panelScreen';
 import { graphicsSettings } from './settingsGraphics';
 import {
   cameraSettings,
@@ -111,7 +111,7 @@ export function showSettingsPage(menus: Menus, page: SettingsPage, back: () => v
       buttonRow(backButton('settings-page-back', back)),
     );
     screen.classList.toggle('overlay', overlay);
-    menus.redraw(screen);
+    menus.redraw(screen, page === 'account' ? { account: draw } : {});
   };
   menus.settingsRedraw = draw;
   if (page === 'account') menus.actions.checkConfirmation();

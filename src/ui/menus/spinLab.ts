@@ -5,10 +5,10 @@ import type { Drill } from '#core/practice/drillTypes';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
 import { drillNote, firstOpenDrill, labSummary } from './drillProgress';
 import type { Menus } from './Menus';
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from './panelScreen';
 import { controlChoice } from './pickers';
 
 const levelNames = { 1: 'Basic', 2: 'Tricky', 3: 'Expert' } as const;

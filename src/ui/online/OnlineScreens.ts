@@ -6,6 +6,7 @@ import { trackNotice } from '#net/usageEvents';
 import type { AccountScreens } from '#ui/account/AccountScreens';
 import type { AccountActions } from '#ui/account/accountActions';
 import type { ServiceActions } from '#ui/menuActions';
+import type { ScreenNews } from '#ui/menus/MenuShell';
 import type { ArcadeSetup } from '#ui/menus/pickers';
 import { drawBlocked } from './blocked';
 import { drawFriend } from './friend';
@@ -20,8 +21,8 @@ export interface OnlineHost {
   readonly accounts: AccountScreens;
   readonly actions: OnlineActions & ServiceActions & Pick<AccountActions, 'getMe'>;
   readonly openTour: (() => void) | null; // null in a game without it
-  show(screen: HTMLElement): void;
-  redraw(screen: HTMLElement): void;
+  show(screen: HTMLElement, news?: ScreenNews): void;
+  redraw(screen: HTMLElement, news?: ScreenNews): void;
   isShown(testId: string): boolean;
   tick(tick: () => void): void; // four times a second, while the shown screen stands
   main(): void;
@@ -42,12 +43,17 @@ export class OnlineScreens {
   private search: SearchBody | null = null;
   private readonly noticesSeen = new Set<string>();
 
+  private readonly blockedNews: ScreenNews = {
+    account: () => this.refreshBlocked(),
+    service: () => this.refreshBlocked(),
+  };
+
   constructor(readonly host: OnlineHost) {}
 
   /** Looks for an opponent; without an account, among the guests. */
   multi(): void {
     const blocked = drawBlocked(this);
-    if (blocked) this.host.show(blocked);
+    if (blocked) this.host.show(blocked, this.blockedNews);
     else this.play({ kind: this.host.actions.getMe() ? 'quick' : 'guest' }, 'queue');
   }
 
@@ -59,7 +65,7 @@ export class OnlineScreens {
   /** What kept the player out may be over. */
   refreshBlocked(): void {
     const blocked = drawBlocked(this);
-    if (blocked) this.host.redraw(blocked);
+    if (blocked) this.host.redraw(blocked, this.blockedNews);
     else this.host.main();
   }
 
@@ -74,13 +80,8 @@ export class OnlineScreens {
     }
     if (code || !host.isShown('friend-menu')) this.friendCode = code;
     const screen = drawFriend(this);
-    host.redraw(screen);
+    host.redraw(screen, { account: () => this.friend(), service: () => this.friend() });
     if (code) offerJoin(screen);
-  }
-
-  /** Draws the friend screen anew, with the code that was typed. */
-  refreshFriend(): void {
-    this.friend();
   }
 
   friendFromSearch(): void {

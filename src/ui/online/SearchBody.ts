@@ -8,8 +8,8 @@
 import type { MatchKind } from '#core/match/matchRules';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
+import { mainButton } from '#elements/panelScreen';
 import { track } from '#net/usageEvents';
-import { mainButton } from '#ui/menus/panelScreen';
 import type { QueueStatus } from './lobbyState';
 import type { OnlineScreens } from './OnlineScreens';
 import { estimateOf, formatClock, guestOffer, playersOnline } from './searchTexts';

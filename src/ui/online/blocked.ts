@@ -1,8 +1,9 @@
 import type { Child } from '#elements/makeElement';
+import { backButton, buttonRow, mainButton, slimScreen } from '#elements/panelScreen';
+import { serviceNotice } from '#elements/serviceBanner';
 import { isEmailLocked, playerSummary } from '#net/accountFacts';
 import { emailLockTexts } from '#ui/account/emailNotices';
-import { backButton, buttonRow, mainButton, slimScreen } from '#ui/menus/panelScreen';
-import { onlineAvailability, onlineBanText, serviceNotice } from '#ui/serviceStatus';
+import { onlineAvailability, onlineBanText } from '#wire/serviceNotices';
 import type { OnlineScreens } from './OnlineScreens';
 
 const guestsRefused = 'Guest play is off on this server. Sign in to play online.';

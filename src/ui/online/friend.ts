@@ -1,10 +1,11 @@
-import { normalizeInviteCode } from '#core/match/matchRules';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
+import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
+import { serviceNotice } from '#elements/serviceBanner';
 import { isEmailLocked } from '#net/accountFacts';
 import { emailLockTexts } from '#ui/account/emailNotices';
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#ui/menus/panelScreen';
-import { onlineAvailability, onlineBanText, serviceNotice } from '#ui/serviceStatus';
+import { normalizeInviteCode } from '#wire/rooms';
+import { onlineAvailability, onlineBanText } from '#wire/serviceNotices';
 import { linkPanel } from './linkPanel';
 import type { OnlineScreens } from './OnlineScreens';
 import { friendMatchNote, guestMatchNote } from './pairing';

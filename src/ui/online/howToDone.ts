@@ -1,8 +1,8 @@
 import { tutorialSteps } from '#core/practice/tutorialSteps';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
+import { mainButton, slimScreen } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
-import { mainButton, slimScreen } from '#ui/menus/panelScreen';
 import type { OnlineScreens } from './OnlineScreens';
 
 /** Where the player goes from here. */

@@ -2,11 +2,12 @@ import type { ArcadeFlags, MatchKind, RubberKind } from '#core/match/matchRules'
 import { siteLink } from '#device/platform';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
+import { buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
+import { serviceNotice } from '#elements/serviceBanner';
 import { withIcon } from '#elements/widgets';
-import { buttonRow, mainButton, panelScreen, softLine } from '#ui/menus/panelScreen';
-import { maintenanceState, maintenanceText, onlineBanText, serviceNotice } from '#ui/serviceStatus';
 import { arcadeLabel, rankedRulesNote, rubberLabel } from '#view/playTexts';
 import type { PlayerSummary } from '#wire/account';
+import { maintenanceState, maintenanceText, onlineBanText } from '#wire/serviceNotices';
 import { linkPanel } from './linkPanel';
 import type { LobbyState } from './lobbyState';
 import type { OnlineScreens } from './OnlineScreens';

@@ -1,16 +1,12 @@
 /**
- * What the operators' settings mean for the player: maintenance, paused kinds of online play, and the message in the
- * main menu. All of it follows from the settings and the clock, in ms since the epoch; only a closed message is
- * remembered, for as long as the browser tab lives.
+ * What the operators' settings mean for players: maintenance, paused kinds of online play, and the message in the
+ * main menu. The game's screens, the server's queue and the operators' console all follow this one reading.
+ * All of it follows from the settings and the clock, in ms since the epoch.
  */
 
-import { readAddress } from '#device/readAddress';
-import './serviceStatus.css';
-import { makeButton } from '#elements/makeButton';
-import { makeElement } from '#elements/makeElement';
-import { makeIcon } from '#elements/makeIcon';
-import type { PlayerBan } from '#wire/account';
-import type { MaintenanceWindow, PublicConfig, ServiceBannerRecord } from '#wire/publicConfig';
+import type { PlayerBan } from './account';
+import type { MaintenanceWindow, PublicConfig, ServiceBannerRecord } from './publicConfig';
+import { readAddress } from './readAddress';
 
 type Config = Readonly<PublicConfig> | null | undefined;
 type Banner = Readonly<ServiceBannerRecord>;
@@ -43,7 +39,6 @@ export const serviceTexts = {
 } as const;
 
 const announcedMs = 24 * 60 * 60 * 1000; // maintenance is told of this long ahead
-const dismissedKey = 'brimvale.bannerDismissed';
 const noMaintenance: MaintenanceState = { state: 'off', message: '', startsAt: null, backAt: null };
 
 export function maintenanceState(
@@ -142,55 +137,6 @@ export function safeBannerLink(link: string | null | undefined): string | null {
   return url?.protocol === 'https:' ? url.href : null;
 }
 
-export function isBannerDismissed(hash: string): boolean {
-  try {
-    return sessionStorage.getItem(dismissedKey) === hash;
-  } catch {
-    return false;
-  }
-}
-
-function rememberBannerDismissed(hash: string): void {
-  try {
-    sessionStorage.setItem(dismissedKey, hash);
-  } catch {
-    // The message shows again.
-  }
-}
-
-export interface BannerHandlers {
-  readonly clicked: () => void;
-  readonly dismissed: () => void;
-}
-
-export function buildServiceBanner(banner: Banner, { clicked, dismissed }: BannerHandlers): HTMLElement {
-  const element = makeElement(
-    'div',
-    { class: 'service-banner', role: 'status', testid: 'service-banner' },
-    makeIcon('star'),
-    makeElement('span', { class: 'sn-text', testid: 'banner-text' }, banner.text),
-    bannerLink(banner, clicked),
-  );
-  const dismiss = (): void => {
-    rememberBannerDismissed(bannerHash(banner));
-    element.remove();
-    dismissed();
-  };
-  const close = makeButton('×', dismiss, 'sn-close', 'banner-dismiss');
-  close.setAttribute('aria-label', 'Hide this message');
-  element.append(close);
-  return element;
-}
-
-function bannerLink({ link }: Banner, clicked: () => void): HTMLAnchorElement | null {
-  const href = safeBannerLink(link);
-  if (!href) return null;
-  const elsewhere = !href.startsWith('/') && { target: '_blank', rel: 'noopener noreferrer' };
-  const anchor = makeElement('a', { class: 'sn-link', testid: 'banner-link', href, ...elsewhere }, 'Open');
-  anchor.addEventListener('click', clicked);
-  return anchor;
-}
-
 /** Null unless the player is shut out of online play alone, and still is. */
 export function onlineBanText(ban: Readonly<PlayerBan> | null | undefined, now: number): string | null {
   if (ban?.kind !== 'online') return null;
@@ -199,14 +145,4 @@ export function onlineBanText(ban: Readonly<PlayerBan> | null | undefined, now: 
   const until = endsAt === null ? '' : ` until ${formatNoticeTime(endsAt, now)}`;
   const why = reason.trim();
   return `You are banned from online play${until}${why ? `: ${why}` : '.'}`;
-}
-
-/** A strip that tells why something can't be played: `bad` for a ban, `warn` for a pause. */
-export function serviceNotice(text: string, testId: string, tone: 'warn' | 'bad' = 'warn'): HTMLElement {
-  return makeElement(
-    'div',
-    { class: `service-notice ${tone}`, role: 'status', testid: testId },
-    makeIcon(tone === 'bad' ? 'lockSimple' : 'hourglassHigh', 'ic ic-sm'),
-    makeElement('span', {}, text),
-  );
 }

@@ -1,6 +1,6 @@
-import { makeButton } from '#elements/makeButton';
-import { type Child, makeElement } from '#elements/makeElement';
-import { withIcon } from '#elements/widgets';
+import { makeButton } from './makeButton';
+import { type Child, makeElement } from './makeElement';
+import { withIcon } from './widgets';
 
 /** The usual screen: a sheet with its title on top. What it is made of comes below, the row of buttons last. */
 export function panelScreen(testId: string, title: string, ...children: readonly Child[]): HTMLDivElement {

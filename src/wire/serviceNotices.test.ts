@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { MaintenanceWindow, PublicConfig } from '#wire/publicConfig';
+import type { MaintenanceWindow, PublicConfig } from './publicConfig';
 import {
   activeBanner,
   bannerHash,
@@ -10,7 +10,7 @@ import {
   onlineBanText,
   safeBannerLink,
   serviceConfigSignature,
-} from './serviceStatus';
+} from './serviceNotices';
 
 const minute = 60_000;
 const day = 24 * 60 * minute;
