@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vite';
 import { type BuildSettings, defaultBuildSettings as defaults } from './src/buildSettings.ts';
 import { coverFirst } from './tools/coverFirst.ts';
+import { gameFirst } from './tools/gameFirst.ts';
 import { precompress } from './tools/precompress.ts';
 
 function commit(): string {
@@ -59,7 +60,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       : { output: { codeSplitting: { groups: [{ name: 'three', test: /node_modules.three./ }] } } },
   },
   worker: { format: 'es' },
-  plugins: [coverFirst(), precompress()],
+  plugins: [coverFirst(), gameFirst(), precompress()],
   server: {
     proxy: {
       '/api': 'http://localhost:8081',

@@ -1,6 +1,12 @@
-/** The game's entry, on every path of the site. */
+/** The page's entry: the operators' console on its own path, the game on all others. Neither loads the other. */
 
 import './elements/base.css';
-import { bootPage } from '#client/bootPage';
 
-void bootPage();
+if (/^\/admin\/*$/.test(location.pathname)) {
+  void import('#admin/mountAdmin').then(({ mountAdmin }) => {
+    mountAdmin(document.body);
+    document.getElementById('boot')?.remove();
+  });
+} else {
+  void import('#client/bootPage').then(({ bootPage }) => bootPage());
+}

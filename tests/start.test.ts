@@ -12,16 +12,19 @@ it('opens with a drawn canvas below the screen layer, and takes its cover away',
 });
 
 const script = /\/assets\/index-.+\.js$/;
+const game = /\/assets\/bootPage-.+\.js$/;
 const styles = /\/assets\/index-.+\.css$/;
 const answerWith = (body: string) => (route: Route) =>
   route.fulfill({ contentType: 'text/javascript', headers: { 'access-control-allow-origin': '*' }, body });
 
 it.each([
   ['a script that is gone', script, (route: Route) => route.fulfill({ status: 404 }), 'did not load'],
+  ['a part of the game that is gone', game, (route: Route) => route.fulfill({ status: 404 }), 'did not load'],
   ['a style sheet that does not load', styles, (route: Route) => route.abort(), 'did not load'],
   ['a start that throws', script, answerWith('throw new Error("no luck")'), 'could not start'],
   ['a start that fails later', script, answerWith('Promise.reject(new Error("no luck"))'), 'could not start'],
   ['a script in a newer language', script, answerWith('let a = <-;'), 'too old'],
+  ['a game in a newer language', game, answerWith('let a = <-;'), 'too old'],
 ])('tells of %s, and starts on Reload', async (_what, file, answer, words) => {
   const page = await (await launchBrowser()).newPage();
   await page.route(file, answer);
@@ -44,6 +47,17 @@ it.each([
   await page.locator('#boot .boot-spin').waitFor();
   await page.clock.fastForward(20_000);
   await page.getByRole('alert').getByText('did not load').waitFor();
+  await page.close();
+});
+
+it('opens the console on its own path, without any file of the game', async () => {
+  const page = await (await launchBrowser()).newPage();
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+  await page.goto(`${inject('address')}/admin`);
+  await page.getByText('Kestrova').first().waitFor();
+  await page.waitForLoadState('networkidle');
+  expect(asked.filter((url) => /\/(?:three|bootPage|engine)\b/.test(url))).toEqual([]);
   await page.close();
 });
 
