@@ -7,23 +7,33 @@ const needed: ColumnBuilderCallback = (column) => column.notNull();
 const zero: ColumnBuilderCallback = (column) => column.notNull().defaultTo(0);
 
 export function migrationsFor(engine: Engine): Record<string, Migration> {
-  return { '001 players': { up: (db) => createPlayers(db, engine) } };
+  return {
+    '001 players': { up: (db) => createPlayers(db, engine) },
+    '002 operators': { up: (db) => createOperators(db, engine) },
+  };
 }
+
+/** A table whose rows are numbered as they come. */
+function numberedTable(db: Kysely<unknown>, engine: Engine, name: string) {
+  const table = db.schema.createTable(name);
+  return engine === 'postgres'
+    ? table.addColumn('id', 'bigint', (column) => column.primaryKey().generatedByDefaultAsIdentity())
+    : table.addColumn('id', 'integer', (column) => column.primaryKey().autoIncrement());
+}
+
+const ofAccount: ColumnBuilderCallback = (column) => column.notNull().references('accounts.id');
+
+const addIndex = (db: Kysely<unknown>, on: string, ...columns: string[]) =>
+  db.schema
+    .createIndex(`${on}By${columns.join('')}`)
+    .on(on)
+    .columns(columns)
+    .execute();
 
 async function createPlayers(db: Kysely<unknown>, engine: Engine): Promise<void> {
   const table = (name: string) => db.schema.createTable(name);
-  /** A table whose rows are numbered as they come. */
-  const numbered = (name: string) =>
-    engine === 'postgres'
-      ? table(name).addColumn('id', 'bigint', (column) => column.primaryKey().generatedByDefaultAsIdentity())
-      : table(name).addColumn('id', 'integer', (column) => column.primaryKey().autoIncrement());
-  const ofAccount: ColumnBuilderCallback = (column) => column.notNull().references('accounts.id');
-  const index = (on: string, ...columns: string[]) =>
-    db.schema
-      .createIndex(`${on}By${columns.join('')}`)
-      .on(on)
-      .columns(columns)
-      .execute();
+  const numbered = (name: string) => numberedTable(db, engine, name);
+  const index = (on: string, ...columns: string[]) => addIndex(db, on, ...columns);
 
   await table('accounts')
     .addColumn('id', 'text', (column) => column.primaryKey())
@@ -248,4 +258,117 @@ async function createPlayers(db: Kysely<unknown>, engine: Engine): Promise<void>
     .addColumn('room', 'text', needed)
     .addColumn('updatedAt', 'bigint', needed)
     .execute();
+}
+
+/** What the operators' console keeps, and the indexes under its lists and the leaderboard. */
+async function createOperators(db: Kysely<unknown>, engine: Engine): Promise<void> {
+  const table = (name: string) => db.schema.createTable(name);
+  const numbered = (name: string) => numberedTable(db, engine, name);
+  const index = (on: string, ...columns: string[]) => addIndex(db, on, ...columns);
+
+  await numbered('notes')
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('text', 'text', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('createdBy', 'text', needed)
+    .execute();
+  await index('notes', 'accountId');
+
+  await numbered('audit')
+    .addColumn('adminId', 'text')
+    .addColumn('action', 'text', needed)
+    .addColumn('targetType', 'text', needed)
+    .addColumn('targetId', 'text')
+    .addColumn('before', 'text')
+    .addColumn('after', 'text')
+    .addColumn('reason', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .execute();
+  await index('audit', 'targetId');
+  await index('audit', 'adminId');
+  await index('audit', 'createdAt');
+
+  await table('operations')
+    .addColumn('adminId', 'text', ofAccount)
+    .addColumn('opId', 'text', needed)
+    .addColumn('request', 'text', needed)
+    .addColumn('answer', 'text', needed)
+    .addColumn('createdAt', 'bigint', needed)
+    .addPrimaryKeyConstraint('operationsKey', ['adminId', 'opId'])
+    .execute();
+  await index('operations', 'createdAt');
+
+  await table('flags')
+    .addColumn('key', 'text', (column) => column.primaryKey())
+    .addColumn('version', 'integer', needed)
+    .addColumn('body', 'text', needed)
+    .addColumn('archivedAt', 'bigint')
+    .addColumn('updatedAt', 'bigint', needed)
+    .addColumn('lastServedAt', 'bigint')
+    .execute();
+
+  await table('flagVersions')
+    .addColumn('key', 'text', (column) => column.notNull().references('flags.key'))
+    .addColumn('version', 'integer', needed)
+    .addColumn('body', 'text', needed)
+    .addColumn('note', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .addColumn('createdBy', 'text')
+    .addPrimaryKeyConstraint('flagVersionsKey', ['key', 'version'])
+    .execute();
+
+  await table('flagOverrides')
+    .addColumn('key', 'text', (column) => column.notNull().references('flags.key'))
+    .addColumn('accountId', 'text', ofAccount)
+    .addColumn('value', 'text', needed)
+    .addColumn('expiresAt', 'bigint')
+    .addColumn('note', 'text')
+    .addColumn('createdAt', 'bigint', needed)
+    .addPrimaryKeyConstraint('flagOverridesKey', ['key', 'accountId'])
+    .execute();
+  await index('flagOverrides', 'accountId');
+
+  await table('revisions')
+    .addColumn('name', 'text', (column) => column.primaryKey())
+    .addColumn('revision', 'bigint', needed)
+    .execute();
+
+  await table('dayFigures')
+    .addColumn('day', 'integer', (column) => column.primaryKey())
+    .addColumn('figures', 'text', needed)
+    .execute();
+
+  await db.schema
+    .alterTable('accounts')
+    .addColumn('emailProven', 'integer', (column) => column.notNull().defaultTo(1))
+    .execute();
+
+  // Over all accounts it would be taken for "not deleted", which is nearly every row.
+  await db.schema.dropIndex('accountsBydeletedAt').execute();
+  await db.schema
+    .createIndex('accountsBydeletedAt')
+    .on('accounts')
+    .column('deletedAt')
+    .where(sql.ref('deletedAt'), 'is not', null)
+    .execute();
+  await db.schema.dropIndex('accountsByrating').execute();
+  await db.schema
+    .createIndex('accountsByrating')
+    .on('accounts')
+    .columns(['rating desc', 'wins desc', 'id'])
+    .execute();
+  await index('accounts', 'createdAt', 'id');
+  await index('accounts', 'xp', 'id');
+  await sql`create index "accountsByplayed" on accounts ((coalesce("lastPlayedAt", 0)), id)`.execute(db);
+  await index('wallets', 'bolts', 'accountId');
+  await index('matches', 'mode', 'createdAt', 'id');
+  await db.schema
+    .createIndex('matchesByvoided')
+    .on('matches')
+    .columns(['createdAt', 'id'])
+    .where(sql.ref('voidedAt'), 'is not', null)
+    .execute();
+  await index('ledger', 'reason', 'id');
+  await index('mails', 'createdAt');
+  await index('errors', 'lastSeen', 'id');
 }

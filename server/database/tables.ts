@@ -21,6 +21,7 @@ interface AccountTable {
 
   passwordHash: string | null; // null: signs in with others only
   email: string | null; // confirmed, in lower case, one account each
+  emailProven: Generated<Truth>; // by the player's own link; an address that an operator typed isn't
   pendingEmail: string | null; // waits for its link
   emailExempt: Generated<Truth>; // never asked for an address
   newsOptIn: Generated<Truth>;
@@ -231,6 +232,77 @@ interface RoomTable {
   updatedAt: number;
 }
 
+/** The operators' notes on a player. */
+interface NoteTable {
+  id: Generated<number>;
+  accountId: string;
+  text: string;
+  createdAt: number;
+  createdBy: string;
+}
+
+/** What operators did. Never a hash, a token, or the text of a message or note. */
+interface AuditTable {
+  id: Generated<number>;
+  adminId: string | null; // null: a command on the machine
+  action: string; // "ban.create"; the word before the dot is the target's type
+  targetType: string;
+  targetId: string | null;
+  before: string | null; // JSON: the members that changed
+  after: string | null;
+  reason: string | null;
+  createdAt: number;
+}
+
+/** Changes that must happen once, however often they are sent. Forgotten after some days. */
+interface OperationTable {
+  adminId: string;
+  opId: string; // the console's
+  request: string; // its digest
+  answer: string; // JSON
+  createdAt: number;
+}
+
+interface FlagTable {
+  key: string;
+  version: number;
+  body: string; // JSON
+  archivedAt: number | null;
+  updatedAt: number;
+  lastServedAt: number | null; // to the hour
+}
+
+interface FlagVersionTable {
+  key: string;
+  version: number;
+  body: string;
+  note: string | null;
+  createdAt: number;
+  createdBy: string | null;
+}
+
+/** A flag's value for one player. */
+interface FlagOverrideTable {
+  key: string;
+  accountId: string;
+  value: string; // JSON
+  expiresAt: number | null;
+  note: string | null;
+  createdAt: number;
+}
+
+/** When something that all processes keep in memory was last changed. Only ever grows. */
+interface RevisionTable {
+  name: 'flags' | 'catalogue';
+  revision: number; // ms since the epoch, or one more than before
+}
+
+/** A finished day, counted once. */
+interface DayFiguresTable {
+  day: number;
+  figures: string; // JSON
+}
+
 export interface Tables {
   accounts: AccountTable;
   identities: IdentityTable;
@@ -249,6 +321,14 @@ export interface Tables {
   events: EventTable;
   errors: ErrorTable;
   rooms: RoomTable;
+  notes: NoteTable;
+  audit: AuditTable;
+  operations: OperationTable;
+  flags: FlagTable;
+  flagVersions: FlagVersionTable;
+  flagOverrides: FlagOverrideTable;
+  revisions: RevisionTable;
+  dayFigures: DayFiguresTable;
 }
 
 export type Account = Selectable<AccountTable>;
