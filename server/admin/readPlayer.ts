@@ -1,0 +1,120 @@
+import { levelFromXp } from '#core/match/levelCurve';
+import { parseStageId } from '#core/tour/tourProgression';
+import type { AdminPlayer } from '#wire/admin/players';
+import type { Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
+import { utcDay } from '../utcDay';
+import { mayEdit } from './ranks';
+
+const mailsShown = 20;
+
+/** An account with all that an operator's page of a player shows. Columns by name: secrets stay where they are. */
+export async function readPlayer(
+  db: Queries,
+  account: Account,
+  operator: Pick<Account, 'id' | 'role' | 'isOwner'>,
+  now: number,
+): Promise<AdminPlayer> {
+  const { id } = account;
+  const countOf = async (from: 'ownedLooks' | 'sessions' | 'messages') => {
+    let rows = db.selectFrom(from).where(`${from}.accountId`, '=', id);
+    if (from === 'messages') rows = rows.where('messages.seenAt', 'is', null);
+    const { count } = await rows
+      .select((row) => row.fn.countAll<number>().as('count'))
+      .executeTakeFirstOrThrow();
+    return count;
+  };
+  const wallet = await db
+    .selectFrom('wallets')
+    .where('accountId', '=', id)
+    .select('bolts')
+    .executeTakeFirst();
+  const identities = await db
+    .selectFrom('identities')
+    .where('accountId', '=', id)
+    .select(['provider', 'email', 'createdAt'])
+    .execute();
+  const stages = await db
+    .selectFrom('tourStages')
+    .where('accountId', '=', id)
+    .where('best', '>', 0)
+    .select(['stageId', 'best'])
+    .execute();
+  const bans = await db
+    .selectFrom('bans')
+    .leftJoin('accounts as by', 'by.id', 'bans.createdBy')
+    .where('accountId', '=', id)
+    .orderBy('bans.id', 'desc')
+    .select(['bans.id', 'kind', 'reason', 'bans.createdAt', 'endsAt', 'liftedAt', 'by.username as byName'])
+    .execute();
+  const notes = await db
+    .selectFrom('notes')
+    .leftJoin('accounts as by', 'by.id', 'notes.createdBy')
+    .where('accountId', '=', id)
+    .orderBy('notes.id', 'desc')
+    .select(['text', 'notes.createdAt', 'by.username as byName'])
+    .execute();
+  const mail = await db
+    .selectFrom('mails')
+    .where('accountId', '=', id)
+    .orderBy('id', 'desc')
+    .limit(mailsShown)
+    .select(['kind', 'status', 'createdAt'])
+    .execute();
+  const isToday = account.xpDay === utcDay(now);
+
+  return {
+    id,
+    username: account.username,
+    country: account.country,
+    role: account.role,
+    isOwner: account.isOwner === 1,
+    canEdit: mayEdit(operator, account),
+    createdAt: account.createdAt,
+    rating: account.rating,
+    wins: account.wins,
+    losses: account.losses,
+    level: levelFromXp(account.xp).level,
+    xp: account.xp,
+    resets: account.resets,
+    winStreak: account.winStreak,
+    bolts: wallet?.bolts ?? null,
+    friendWins: account.friendWins,
+    friendLosses: account.friendLosses,
+    singlePlayed: account.singlePlayed,
+    singleWon: account.singleWon,
+    pointsWon: account.pointsWon,
+    pointsLost: account.pointsLost,
+    aiXpToday: isToday ? account.aiXpToday : 0,
+    friendXpToday: isToday ? account.friendXpToday : 0,
+    tourStars: stages.reduce((sum, { best }) => sum + best, 0),
+    tourBosses: stages.filter(({ stageId }) => parseStageId(stageId)?.boss).length,
+    looksOwned: await countOf('ownedLooks'),
+    lastPlayedAt: account.lastPlayedAt,
+    renames: account.renames,
+    newsOptIn: account.newsOptIn === 1,
+    identities: identities.map(({ email, ...identity }) => ({ ...identity, ...(email && { email }) })),
+    providers: identities.map(({ provider }) => provider),
+    google: identities.some(({ provider }) => provider === 'google'),
+    hasPassword: account.passwordHash !== null,
+    email: account.email,
+    pendingEmail: account.pendingEmail,
+    emailExempt: account.emailExempt === 1,
+    statsPanel: account.statsPanel === 1,
+    mustRename: account.mustRename === 1,
+    leaderboardHidden: account.leaderboardHidden === 1,
+    deletedAt: account.deletedAt,
+    ...(account.deletedBy && { deletedBy: account.deletedBy }),
+    anonymizedAt: account.anonymizedAt,
+    bans: bans.map(({ id: ban, byName, ...rest }) => ({
+      ...rest,
+      id: String(ban),
+      active: rest.liftedAt === null && (rest.endsAt === null || rest.endsAt > now),
+      ...(byName && { createdByName: byName }),
+    })),
+    notes: notes.map(({ byName, ...note }) => ({ ...note, ...(byName && { adminName: byName }) })),
+    mail,
+    unreadMessages: await countOf('messages'),
+    activeSessions: await countOf('sessions'),
+  };
+}

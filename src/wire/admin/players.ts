@@ -1,0 +1,90 @@
+/** A player's account as operators read it. Times are ms since the epoch. */
+
+import { isRecord } from '#core/maths/canonicalJson';
+import { isNumber, isText } from '#wire/readFields';
+
+export type AdminRole = 'player' | 'admin' | 'superadmin';
+
+export interface AdminBan {
+  id: string;
+  kind: 'online' | 'full'; // no online play, or no sign-in
+  active: boolean;
+  reason: string; // the player reads it
+  createdAt: number;
+  endsAt: number | null; // null: until lifted
+  createdByName?: string; // absent when that operator is gone
+  liftedAt: number | null;
+}
+
+export interface AdminNote {
+  text: string;
+  adminName?: string;
+  createdAt: number;
+}
+
+export interface AdminIdentity {
+  provider: string;
+  email?: string;
+  createdAt: number;
+}
+
+export interface SentMail {
+  kind: string;
+  status: string;
+  createdAt: number;
+}
+
+/** An optional member that is absent hides what would show it. */
+export interface AdminPlayer {
+  id: string;
+  username: string;
+  country: string;
+  role: AdminRole;
+  isOwner: boolean;
+  canEdit?: boolean; // whether who asks may change the account
+  createdAt: number;
+  rating: number;
+  wins: number;
+  losses: number;
+  level: number;
+  xp: number;
+  resets: number;
+  winStreak: number;
+  bolts: number | null; // null: no wallet yet
+  friendWins?: number;
+  friendLosses?: number;
+  singlePlayed?: number;
+  singleWon?: number;
+  pointsWon?: number;
+  pointsLost?: number;
+  aiXpToday?: number;
+  friendXpToday?: number;
+  tourStars?: number;
+  tourBosses?: number;
+  looksOwned?: number;
+  lastPlayedAt: number | null;
+  renames: number;
+  newsOptIn: boolean;
+  identities?: AdminIdentity[];
+  providers?: string[];
+  google: boolean;
+  hasPassword: boolean;
+  email: string | null;
+  pendingEmail: string | null;
+  emailExempt: boolean;
+  statsPanel?: boolean;
+  mustRename?: boolean;
+  leaderboardHidden?: boolean;
+  deletedAt: number | null;
+  deletedBy?: string;
+  anonymizedAt?: number | null;
+  bans?: AdminBan[];
+  notes?: AdminNote[];
+  mail?: SentMail[];
+  unreadMessages?: number;
+  activeSessions?: number;
+}
+
+export function isAdminPlayer(value: unknown): value is AdminPlayer {
+  return isRecord(value) && isText(value.id) && isText(value.username) && isNumber(value.createdAt);
+}
