@@ -36,6 +36,7 @@ it('a friend follows the link, and both play to the end, over a poor line and a 
     left.evaluate(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1)),
   );
   await right.reload();
+  await right.waitForFunction(() => '__brim' in window); // the game loads after its page
   await right.waitForFunction(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1));
 
   await playMatch(pages, () => left.getByTestId('result').isVisible());
