@@ -1,7 +1,9 @@
 /** A player's account as operators read it. Times are ms since the epoch. */
 
+import type { LookSet, LookType } from '#core/catalogue/lookTypes';
 import { isRecord } from '#core/maths/canonicalJson';
 import { isNumber, isText } from '#wire/readFields';
+import type { TourResults } from '#wire/tourResults';
 
 export type AdminRole = 'player' | 'admin' | 'superadmin';
 
@@ -87,4 +89,95 @@ export interface AdminPlayer {
 
 export function isAdminPlayer(value: unknown): value is AdminPlayer {
   return isRecord(value) && isText(value.id) && isText(value.username) && isNumber(value.createdAt);
+}
+
+/** A row of the players' list. */
+export type PlayerRow = Pick<
+  AdminPlayer,
+  | 'id'
+  | 'username'
+  | 'country'
+  | 'role'
+  | 'isOwner'
+  | 'deletedAt'
+  | 'rating'
+  | 'level'
+  | 'createdAt'
+  | 'lastPlayedAt'
+  | 'email'
+  | 'pendingEmail'
+  | 'google'
+>;
+
+export interface PlayersPage {
+  players: PlayerRow[];
+  page: number; // from 1
+  pageSize: number;
+  total: number;
+}
+
+export const playerSorts = ['newest', 'active', 'rating', 'level', 'bolts', 'username'] as const;
+export type PlayerSort = (typeof playerSorts)[number];
+
+export interface AdminSession {
+  id: string; // opens nothing
+  userAgent?: string;
+  browser?: string;
+  createdAt: number;
+  lastUsedAt: number | null;
+}
+
+export interface OwnedLook {
+  lookId: string;
+  name: string;
+  type: LookType | null; // null: it has left the catalogue
+  tier?: string;
+  source: string; // "store", "grant", "gift"
+  paid: boolean;
+}
+
+export interface PlayerLooksAnswer {
+  owned: OwnedLook[]; // without the classic ones
+  equipped: Partial<LookSet>;
+}
+
+export type MessageKind = 'notice' | 'warning' | 'gift';
+
+export interface SentMessage {
+  id: number;
+  kind: MessageKind;
+  title: string;
+  body: string;
+  bolts: number;
+  looks: string[];
+  seenAt: number | null;
+  createdAt: number;
+  adminName?: string;
+}
+
+export interface TourAnswer {
+  stars: number;
+  bosses: number;
+  results: TourResults;
+}
+
+export const timelineKinds = [
+  'match',
+  'ledger',
+  'tour',
+  'message',
+  'ban',
+  'audit',
+  'note',
+  'mail',
+  'session',
+] as const;
+export type TimelineKind = (typeof timelineKinds)[number];
+
+export interface TimelineItem {
+  kind: TimelineKind;
+  title: string;
+  at: number;
+  detail?: string;
+  ref?: { type: string; id: string };
 }

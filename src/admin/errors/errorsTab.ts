@@ -1,0 +1,9 @@
+import type { AdminTab } from '#admin/shell/AdminContext';
+
+export const errorsTab: AdminTab = {
+  id: 'errors',
+  label: 'Errors',
+  group: 'Ops',
+  role: 'admin',
+  render: () => [],
+};

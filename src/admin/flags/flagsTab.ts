@@ -1,0 +1,9 @@
+import type { AdminTab } from '#admin/shell/AdminContext';
+
+export const flagsTab: AdminTab = {
+  id: 'flags',
+  label: 'Flags',
+  group: 'Ops',
+  role: 'superadmin',
+  render: () => [],
+};

@@ -1,0 +1,183 @@
+/** What every tab is built from. */
+
+import { countryName, flagElement } from '#elements/countryFlags';
+import { makeButton } from '#elements/makeButton';
+import { type Child, makeElement } from '#elements/makeElement';
+import { fromLocalDateTime, toLocalDateTime } from './times';
+import { adminToast } from './toasts';
+
+const copiedMs = 1200;
+
+export type BadgeLevel = 'ok' | 'warn' | 'bad' | 'dim';
+
+export function statTile(label: string, value: Child, subLine: Child = '', testId = ''): HTMLDivElement {
+  return makeElement(
+    'div',
+    { class: 'adm-tile', ...(testId && { testid: testId }) },
+    makeElement('span', { class: 'adm-tile-label' }, label),
+    makeElement('strong', { class: 'adm-tile-value' }, value),
+    subLine !== '' && makeElement('span', { class: 'adm-tile-sub' }, subLine),
+  );
+}
+
+export function adminSection(title: string, ...children: readonly Child[]): HTMLElement {
+  return makeElement('section', { class: 'adm-section' }, makeElement('h2', {}, title), ...children);
+}
+
+export function statusBadge(text: string, level: BadgeLevel = 'dim'): HTMLSpanElement {
+  return makeElement('span', { class: `adm-badge adm-badge-${level}` }, text);
+}
+
+export function keyValueRow(label: string, value: Child, testId = ''): HTMLDivElement {
+  return makeElement(
+    'div',
+    { class: 'adm-kv', ...(testId && { testid: testId }) },
+    makeElement('span', { class: 'adm-dim' }, label),
+    makeElement('span', {}, value),
+  );
+}
+
+export function actionButton(
+  label: string,
+  testId: string,
+  onClick: () => void,
+  style?: 'primary' | 'danger',
+): HTMLButtonElement {
+  const look = style === 'danger' ? ' adm-btn-danger' : style ? ` ${style}` : '';
+  return makeButton(label, () => onClick(), `adm-btn${look}`, testId);
+}
+
+export function smallButton(label: string, testId: string, onClick: () => void): HTMLButtonElement {
+  return makeButton(label, () => onClick(), 'adm-btn adm-btn-small', testId);
+}
+
+export function inlineField(label: string, control: HTMLElement): HTMLLabelElement {
+  return makeElement('label', { class: 'adm-field' }, makeElement('span', {}, label), control);
+}
+
+interface Switch {
+  readonly on: boolean;
+  readonly label: string;
+  readonly testid: string;
+  readonly disabled?: boolean;
+  readonly onClick: () => void; // changes the state and repaints
+}
+
+export function switchControl({ on, label, testid, disabled = false, onClick }: Switch): HTMLButtonElement {
+  const knob = makeElement('span', { class: 'adm-knob' });
+  const button = makeButton(knob, onClick, on ? 'adm-switch on' : 'adm-switch', testid);
+  button.setAttribute('role', 'switch');
+  button.setAttribute('aria-checked', String(on));
+  button.setAttribute('aria-label', label);
+  button.disabled = disabled;
+  return button;
+}
+
+export function copyButton(text: string, label = 'Copy'): HTMLButtonElement {
+  const copy = async (): Promise<void> => {
+    if (!navigator.clipboard) return;
+    try {
+      await navigator.clipboard.writeText(text);
+    } catch {
+      adminToast('Could not copy.', 'bad');
+      return;
+    }
+    button.textContent = 'Copied';
+    setTimeout(() => {
+      button.textContent = label;
+    }, copiedMs);
+  };
+  const button = makeButton(
+    label,
+    (event) => {
+      event.stopPropagation(); // the row behind it opens something
+      void copy();
+    },
+    'adm-btn adm-btn-small',
+  );
+  button.title = `Copy ${text}`;
+  return button;
+}
+
+interface Pager {
+  readonly testid: string;
+  readonly hasMore: boolean;
+  readonly loading: boolean;
+  readonly count?: string;
+  readonly onMore: () => void;
+}
+
+export function loadMoreButton({ testid, hasMore, loading, count = '', onMore }: Pager): HTMLDivElement {
+  const more = hasMore && smallButton(loading ? 'Loading…' : 'Load more', `${testid}-more`, onMore);
+  if (more) more.disabled = loading;
+  return makeElement('div', { class: 'adm-pager' }, makeElement('span', { class: 'adm-dim' }, count), more);
+}
+
+export function countryFlagIcon(country: string): SVGSVGElement {
+  const flag = flagElement(country, 'adm-flag', true);
+  flag.setAttribute('aria-label', countryName(country));
+  return flag;
+}
+
+export function dateTimeField(
+  time: number | null,
+  onChange: (time: number | null) => void,
+  testId: string,
+  label: string,
+): HTMLLabelElement {
+  const input = makeElement('input', { type: 'datetime-local', testid: testId, 'aria-label': label });
+  input.value = toLocalDateTime(time);
+  input.addEventListener('change', () => onChange(fromLocalDateTime(input.value)));
+  return inlineField(label, input);
+}
+
+export function downloadFile(name: string, text: string, type: string): void {
+  const url = URL.createObjectURL(new Blob([text], { type }));
+  const link = makeElement('a', { href: url, download: name });
+  document.body.append(link);
+  link.click();
+  link.remove();
+  setTimeout(() => URL.revokeObjectURL(url), 1000);
+}
+
+interface Column {
+  readonly title: string;
+  readonly numeric?: boolean;
+}
+
+interface Row {
+  readonly id: string; // tells rows apart over repaints
+  readonly cells: readonly Child[];
+  readonly className?: string;
+  readonly onClick?: () => void;
+}
+
+/** A table that scrolls by itself where the window is too narrow for it. */
+export function dataTable(
+  testId: string,
+  columns: readonly (string | Column)[],
+  rows: readonly Row[],
+): HTMLDivElement {
+  const shapes = columns.map((column) => (typeof column === 'string' ? { title: column } : column));
+  const cellClass = (index: number) => ({ class: shapes[index]?.numeric ? 'adm-num' : '' });
+  const head = shapes.map(({ title }, index) => makeElement('th', cellClass(index), title));
+  const body = rows.map(({ id, cells, className = '', onClick }) => {
+    const row = makeElement(
+      'tr',
+      { 'data-row': id, class: onClick ? `${className} adm-open` : className },
+      ...cells.map((cell, index) => makeElement('td', cellClass(index), cell)),
+    );
+    if (onClick) row.addEventListener('click', onClick);
+    return row;
+  });
+  return makeElement(
+    'div',
+    { class: 'adm-table', testid: testId },
+    makeElement(
+      'table',
+      {},
+      makeElement('thead', {}, makeElement('tr', {}, ...head)),
+      makeElement('tbody', {}, ...body),
+    ),
+  );
+}

@@ -1,0 +1,139 @@
+import { coverPage } from '#elements/coverPage';
+import { makeElement } from '#elements/makeElement';
+import { actionButton } from './blocks';
+
+interface Question {
+  readonly title: string;
+  readonly body: string;
+  readonly ok: string;
+  readonly danger?: boolean;
+}
+
+interface ReasonQuestion extends Question {
+  readonly reasonRequired?: boolean;
+  readonly confirmText?: string; // has to be typed
+  readonly extra?: HTMLElement;
+  readonly reasonLabel?: string;
+}
+
+export interface Reason {
+  readonly ok: boolean;
+  readonly reason: string;
+}
+
+const longestReason = 500;
+
+/** Puts a dialog over the page; what it gives back takes it away. Escape counts wherever the focus is. */
+function openDialog(dialog: HTMLElement, first: HTMLElement, onEscape: () => void): () => void {
+  const wash = makeElement('div', { class: 'adm-wash' }, dialog);
+  document.body.append(wash);
+  const free = coverPage(wash, first);
+  const onKey = (event: KeyboardEvent): void => {
+    if (event.key === 'Escape') onEscape();
+  };
+  addEventListener('keydown', onKey, true);
+  return () => {
+    removeEventListener('keydown', onKey, true);
+    wash.remove();
+    free();
+  };
+}
+
+const dialogAttributes = (testid: string, title: string) => ({
+  class: 'adm-dialog',
+  testid,
+  role: 'dialog',
+  'aria-modal': 'true',
+  'aria-label': title,
+});
+
+export function confirmDialog({ title, body, ok, danger = false }: Question): Promise<boolean> {
+  return new Promise((resolve) => {
+    const end = (answer: boolean): void => {
+      close();
+      resolve(answer);
+    };
+    const cancel = actionButton('Cancel', 'confirm-cancel', () => end(false));
+    const dialog = makeElement(
+      'div',
+      dialogAttributes('confirm', title),
+      makeElement('h2', {}, title),
+      makeElement('p', {}, body),
+      makeElement(
+        'div',
+        { class: 'adm-row adm-end' },
+        cancel,
+        actionButton(ok, 'confirm-ok', () => end(true), danger ? 'danger' : 'primary'),
+      ),
+    );
+    const close = openDialog(dialog, cancel, () => end(false));
+  });
+}
+
+/** Asks why, and on grave matters for a word that nobody types by accident. */
+export function reasonDialog(question: ReasonQuestion): Promise<Reason> {
+  const { title, body, ok, danger, reasonRequired = false, confirmText, extra, reasonLabel } = question;
+  const reason = makeElement('textarea', {
+    rows: 2,
+    maxlength: longestReason,
+    placeholder: reasonRequired ? 'Required' : 'Optional',
+    testid: 'reason-text',
+  });
+  const typed = makeElement('input', {
+    placeholder: confirmText ?? '',
+    autocomplete: 'off',
+    autocapitalize: 'off',
+    spellcheck: 'false',
+    testid: 'reason-typed',
+  });
+  const confirmation = confirmText !== undefined && [
+    makeElement('span', {}, 'Type ', makeElement('b', { class: 'adm-mono' }, confirmText), ' to confirm'),
+    typed,
+  ];
+  const submit = makeElement(
+    'button',
+    { type: 'submit', class: danger ? 'adm-btn adm-btn-danger' : 'adm-btn primary', testid: 'reason-ok' },
+    ok,
+  );
+  const isComplete = (): boolean =>
+    (!reasonRequired || reason.value.trim() !== '') &&
+    (confirmText === undefined || typed.value.trim() === confirmText);
+  const check = (): void => {
+    submit.disabled = !isComplete();
+  };
+
+  return new Promise((resolve) => {
+    const end = (isConfirmed: boolean): void => {
+      close();
+      resolve({ ok: isConfirmed, reason: reason.value.trim() });
+    };
+    const form = makeElement(
+      'form',
+      dialogAttributes('reason-dialog', title),
+      makeElement('h2', {}, title),
+      makeElement('p', {}, body),
+      extra,
+      makeElement(
+        'label',
+        { class: 'adm-stack' },
+        makeElement('span', {}, reasonLabel ?? 'Reason (kept in the audit log)'),
+        reason,
+      ),
+      confirmation && makeElement('label', { class: 'adm-stack' }, ...confirmation),
+      makeElement(
+        'div',
+        { class: 'adm-row adm-end' },
+        actionButton('Cancel', 'reason-cancel', () => end(false)),
+        submit,
+      ),
+    );
+    form.addEventListener('input', check);
+    form.addEventListener('submit', (event) => {
+      event.preventDefault();
+      if (isComplete()) end(true);
+    });
+    check();
+    const first = confirmText !== undefined && !reasonRequired ? typed : reason;
+    const close = openDialog(form, first, () => end(false));
+  });
+}

@@ -1,0 +1,9 @@
+import type { AdminTab } from '#admin/shell/AdminContext';
+
+export const matchesTab: AdminTab = {
+  id: 'matches',
+  label: 'Matches',
+  group: 'Economy',
+  role: 'admin',
+  render: () => [],
+};

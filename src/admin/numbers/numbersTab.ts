@@ -1,0 +1,9 @@
+import type { AdminTab } from '#admin/shell/AdminContext';
+
+export const numbersTab: AdminTab = {
+  id: 'numbers',
+  label: 'Numbers',
+  group: 'Overview',
+  role: 'admin',
+  render: () => [],
+};

@@ -1,0 +1,9 @@
+import type { AdminTab } from '#admin/shell/AdminContext';
+
+export const playersTab: AdminTab = {
+  id: 'players',
+  label: 'Players',
+  group: 'People',
+  role: 'admin',
+  render: () => [],
+};

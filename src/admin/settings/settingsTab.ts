@@ -1,0 +1,9 @@
+import type { AdminTab } from '#admin/shell/AdminContext';
+
+export const settingsTab: AdminTab = {
+  id: 'settings',
+  label: 'Settings',
+  group: 'Ops',
+  role: 'superadmin',
+  render: () => [],
+};

@@ -1,0 +1,48 @@
+/** Bolts, the catalogue and the team, as superadmins read them. Times are ms since the epoch. */
+
+import type { AdminRole } from './players';
+
+export interface LedgerRow {
+  createdAt: number;
+  delta: number;
+  balanceAfter: number;
+  reason: string;
+  ref?: string;
+  userId?: string; // in lists over many players, as the next one
+  username?: string;
+}
+
+export interface WalletAnswer {
+  bolts: number | null; // null: no wallet yet
+  earnedToday: number;
+  dailyCap: number;
+  ledger: LedgerRow[];
+  nextCursor: string | null;
+}
+
+export interface EconomySummary {
+  supply: {
+    total: number; // in all wallets
+    wallets: number;
+    byReason30d: { reason: string; delta: number }[];
+  };
+  catalog: { version: number; items: number; hash: string };
+}
+
+export interface CatalogVersion {
+  version: number;
+  createdAt: number;
+  count: number; // of looks
+  source: string;
+  note: string | null;
+  hash: string;
+}
+
+export interface TeamMember {
+  id: string;
+  username: string;
+  country: string;
+  role: AdminRole;
+  isOwner: boolean;
+  lastPlayedAt: number | null;
+}
