@@ -8,7 +8,6 @@ import { builtInCatalogue } from '#core/catalogue/builtInCatalogue';
 import { catalogueHash } from '#core/catalogue/catalogueHash';
 import { validateCatalogue } from '#core/catalogue/catalogueValidator';
 import { type Catalogue, type LookItem, lookTiers } from '#core/catalogue/lookTypes';
-import { tourRewardLooks } from '#core/catalogue/tourRewardLooks';
 import { readPictures } from './catalogueFiles';
 import { pictureBackgrounds, plainBackgrounds } from './looks/backgrounds';
 import { pictureBalls, seamedBalls } from './looks/balls';
@@ -16,6 +15,7 @@ import { pictureNets, wovenNets } from './looks/nets';
 import { paddles } from './looks/paddles';
 import { sets } from './looks/sets';
 import { tables } from './looks/tables';
+import { championLooks, tourPaddles, tourTables } from './looks/tour';
 import { trails } from './looks/trails';
 
 type Content = Pick<Catalogue, 'items' | 'sets' | 'hash'>;
@@ -29,7 +29,7 @@ export function releaseCatalogue(): Content {
 }
 
 function assemble(): Content {
-  const items = [...builtInCatalogue.items, ...tourRewardLooks, ...storeLooks()].toSorted(
+  const items = [...builtInCatalogue.items, ...tourLooks(), ...storeLooks()].toSorted(
     (a, b) => rank(a) - rank(b) || (a.price ?? 0) - (b.price ?? 0),
   );
   const content = { items, sets: { ...builtInCatalogue.sets, ...sets } };
@@ -39,6 +39,22 @@ function assemble(): Content {
 }
 
 const rank = (look: LookItem): number => (look.price === null ? -1 : lookTiers.indexOf(look.tier));
+
+/** They are earned, never sold. */
+function tourLooks(): LookItem[] {
+  const pictures = readPictures();
+  const earned = { onSale: false, addedAt: 0 };
+  return [
+    ...tourPaddles.map(({ fx, accent, ...look }): LookItem => {
+      const art = { kind: 'image' as const, ...pictures('paddle', look.id), fx, accent };
+      return { ...look, ...earned, type: 'paddle', art };
+    }),
+    ...tourTables.map((look): LookItem => {
+      return { ...look, ...earned, type: 'table', art: { kind: 'image', ...pictures('table', look.id) } };
+    }),
+    ...championLooks,
+  ];
+}
 
 function storeLooks(): LookItem[] {
   const pictures = readPictures();

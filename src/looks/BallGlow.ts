@@ -1,10 +1,12 @@
 import { AdditiveBlending, Color, Sprite, SpriteMaterial } from 'three';
+import { clientConfig } from '#clientConfig';
 import type { BallGlow as GlowStyle } from '#core/catalogue/lookTypes';
 import { ballPulseScale } from '#paint/ballShading';
 import { ballGlowTexture } from '#paint/lookSprites';
 import type { LooksTargets } from '#view/sceneLooks';
 import type { LookTextures } from './LookTextures';
 
+const widestBreath = 1 + clientConfig.visuals.ball.surface.pulse.amount;
 const filled = 0.8; // share of the picture's width that the light fills
 
 /** The light around a ball. It may breathe, or swing to another colour and back. */
@@ -30,7 +32,9 @@ export class BallGlow {
     const { material } = this.sprite;
     this.style = style;
     this.swing = typeof swing === 'number' ? new Color(swing) : swing;
-    material.map = style && this.textures.get(id, 'glow', () => ballGlowTexture(1 / style.size));
+    const widest = swing === 'breath' ? widestBreath : 1; // even then it begins at the ball's rim
+    const paint = (size: number) => ballGlowTexture(1 / (size * widest));
+    material.map = style && this.textures.get(id, 'glow', () => paint(style.size));
     material.needsUpdate = true;
     if (style) this.colour.set(style.color);
   }

@@ -1,6 +1,7 @@
 import type { Vec3 } from '#core/maths/vec3';
 import { basePhysicsConfig, type Side } from '#core/physics/physicsConfig';
 import { builtInTableStyles } from '#paint/builtInStyles';
+import { colourLuminance } from '#paint/colours';
 import { resolveTableStyle } from '#paint/lookStyles';
 import { imageTableTexture } from '#paint/pictureTextures';
 import { tableTexture } from '#paint/tablePainter';
@@ -10,12 +11,15 @@ import type { LookTextures } from './LookTextures';
 import type { LiveEffects } from './liveEffects';
 import { tablePictureFx } from './pictureFx/pictureFxSpecs';
 import { Renewed } from './Renewed';
+import { ShadowRim } from './ShadowRim';
 
 const { width, length } = basePhysicsConfig.table;
 const classic = builtInTableStyles['table-classic'];
+const darkest = 0.04; // luminance below which a shadow is lost
 
 export class TableLook {
   private readonly aurora = new Renewed<AuroraOverlay>();
+  private readonly rim = new Renewed<ShadowRim>();
   private readonly fx = new Renewed<ReturnType<LiveEffects['table']>>();
 
   constructor(
@@ -42,6 +46,8 @@ export class TableLook {
     targets.apron.color.set(style === classic ? targets.classic.apron : style.apron);
     const lights = style.pattern === 'aurora' ? (style.accents ?? []) : null;
     this.aurora.from(lights, (colours) => new AuroraOverlay(targets.scene, colours));
+    const isDark = colourLuminance(style.surface) < darkest;
+    this.rim.from(isDark || null, () => new ShadowRim(targets.scene));
     this.fx.from(effects && tablePictureFx(id), (spec) => effects?.table(spec, targets) ?? null);
   }
 
@@ -51,6 +57,7 @@ export class TableLook {
 
   update(timeS: number, dtS: number, ball: Readonly<Vec3> | null, viewSide: Side): void {
     this.aurora.current?.update(timeS, this.targets.apron.color);
+    this.rim.current?.update(ball);
     this.fx.current?.setViewSide(viewSide);
     this.fx.current?.update(timeS, dtS, ball);
   }

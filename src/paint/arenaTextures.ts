@@ -14,7 +14,7 @@ import {
 } from './canvas';
 import { black, cssColour, darken, lighten } from './colours';
 import { attachTableTopParams } from './lookStyles';
-import { netWeaveLayout, type Segment } from './netWeaves';
+import { netWeaveLayout, type Segment, weaveCells } from './netWeaves';
 import { paintRandom } from './seeds';
 
 /**
@@ -116,23 +116,23 @@ export const NET_ROWS = 11;
 const netHeightPx = NET_CELL_PX * NET_ROWS;
 const netCells = Math.round((1.525 + 0.305) / NET_CELL_M);
 
-/** A strip one cell wide that repeats along the net. */
+/** A strip one cell of the weave wide that repeats along the net. */
 export function netMeshTexture(weave: NetWeave = 'square'): Texture {
-  const texture = canvasTexture(() => paintNet(weave), [netCells, 1]);
+  const texture = canvasTexture(() => paintNet(weave), [netCells / weaveCells[weave], 1]);
   texture.wrapT = ClampToEdgeWrapping;
   texture.anisotropy = 16;
   return texture;
 }
 
 function paintNet(weave: NetWeave): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(NET_CELL_PX, netHeightPx);
+  const { canvas, context } = makeCanvas(NET_CELL_PX * weaveCells[weave], netHeightPx);
   context.lineCap = 'round';
   if (weave === 'square') paintSquareWeave(context);
   else paintWeave(context, weave);
   context.fillStyle = 'rgba(16,16,18,0.95)';
-  context.fillRect(0, netHeightPx - 7, NET_CELL_PX, 7);
+  context.fillRect(0, netHeightPx - 7, canvas.width, 7);
   context.fillStyle = 'rgba(120,120,130,0.4)';
-  context.fillRect(0, netHeightPx - 7, NET_CELL_PX, 1.2);
+  context.fillRect(0, netHeightPx - 7, canvas.width, 1.2);
   return canvas;
 }
 
@@ -167,7 +167,11 @@ function paintSquareWeave(context: CanvasRenderingContext2D): void {
 }
 
 function paintWeave(context: CanvasRenderingContext2D, weave: Exclude<NetWeave, 'square'>): void {
-  const { segments, knots, width, knotRadius } = netWeaveLayout(weave, NET_CELL_PX, NET_ROWS);
+  const { segments, knots, width, knotRadius } = netWeaveLayout(
+    weave,
+    NET_CELL_PX * weaveCells[weave],
+    NET_ROWS / weaveCells[weave],
+  );
   strokeCords(context, segments, width);
   context.fillStyle = 'rgba(12,12,14,0.95)';
   context.beginPath();

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ballContrast, leastBallContrast } from './ballContrast';
 import {
   fillBallTexture,
   onePixelImage,
@@ -46,6 +47,12 @@ it('an icon is a round ball with clear corners, lit from the upper left', () => 
   expect(pixel(pixels, 64, 0, 0)).toEqual([0, 0, 0, 0]);
   expect(pixel(pixels, 64, 32, 32)[3]).toBe(255);
   expect(pixel(pixels, 64, 20, 16)[2]).toBeGreaterThan(pixel(pixels, 64, 44, 48)[2] + 60);
+});
+
+it.each(Object.keys(builtInBallStyles))('%s stands out on the classic table', (id) => {
+  const pixels = new Uint8ClampedArray(32 * 32 * 4);
+  renderBallIcon(builtInBallStyles[id], 32, pixels);
+  expect(ballContrast(pixels)).toBeGreaterThan(leastBallContrast);
 });
 
 it("a ring passes before the ball's lower half and behind its upper half", () => {

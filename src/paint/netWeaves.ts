@@ -1,6 +1,8 @@
 /**
  * How the cords of a net run, on a strip one cell wide that repeats along the net. Cords that leave the strip
  * at one side come back at the other; they run a little past the edge so that no round end shows.
+ *
+ * Cells as small as a real net's run together at playing distance, so a pattern has larger ones.
  */
 import type { NetWeave } from '#core/catalogue/lookTypes';
 
@@ -14,6 +16,9 @@ export interface WeaveLayout {
 }
 
 type PlainWeave = Exclude<NetWeave, 'square'>;
+
+/** The width of a weave's cell, in cells of the plain net. */
+export const weaveCells: Readonly<Record<NetWeave, number>> = { square: 1, fine: 1, diamond: 3, hex: 3 };
 
 export function netWeaveLayout(weave: PlainWeave, cell: number, rows: number): WeaveLayout {
   return layouts[weave](cell, rows);
@@ -29,7 +34,7 @@ const layouts: Record<PlainWeave, (cell: number, rows: number) => WeaveLayout> =
       segments.push([-2, y, cell + 2, y]);
       for (const x of columns) knots.push([x, y]);
     }
-    return { segments, knots, width: 1.8, knotRadius: 1.9 };
+    return { segments, knots, width: 2.8, knotRadius: 2.8 };
   },
 
   diamond(cell, rows) {
@@ -40,12 +45,12 @@ const layouts: Record<PlainWeave, (cell: number, rows: number) => WeaveLayout> =
       segments.push([-3, top - 3, cell + 3, top + cell + 3], [cell + 3, top - 3, -3, top + cell + 3]);
       knots.push([cell / 2, top + cell / 2], [0, top], [cell, top]);
     }
-    return { segments, knots, width: 2.6, knotRadius: 2.9 };
+    return { segments, knots, width: 0.11 * cell, knotRadius: 0.12 * cell };
   },
 
-  /** Hexagons that stand on a point, six periods of two rows each from the tape to the bottom. */
+  /** Hexagons that stand on a point, whole periods of two rows each from the tape to the bottom. */
   hex(cell, rows) {
-    const period = (cell * rows) / 6;
+    const period = (cell * rows) / Math.round(rows / 1.8);
     const middle = cell / 2;
     const segments: Segment[] = [];
     const knots: [number, number][] = [];
@@ -64,6 +69,6 @@ const layouts: Record<PlainWeave, (cell: number, rows: number) => WeaveLayout> =
       segments.push([middle, foot, middle, top + period]);
       knots.push([middle, top], [middle, foot]);
     }
-    return { segments, knots, width: 2.4, knotRadius: 2.5 };
+    return { segments, knots, width: 0.1 * cell, knotRadius: 0.1 * cell };
   },
 };

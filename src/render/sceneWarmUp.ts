@@ -2,7 +2,15 @@
  * Compiles shaders and uploads pictures ahead of time, in small bites, so that neither a menu nor a first rally waits
  * for one.
  */
-import { type Camera, Material, Object3D, type Scene, Texture, type WebGLRenderer } from 'three';
+import {
+  type Camera,
+  Material,
+  Object3D,
+  type Scene,
+  ShaderMaterial,
+  Texture,
+  type WebGLRenderer,
+} from 'three';
 
 interface WarmUpStage {
   renderer: WebGLRenderer;
@@ -33,11 +41,15 @@ export function drawablesIn(scene: Scene): Object3D[] {
   return found;
 }
 
+/** Where materials with shaders of their own keep their pictures. */
+const uniformsOf = (material: Material): unknown[] =>
+  material instanceof ShaderMaterial ? Object.values(material.uniforms).map(({ value }) => value) : [];
+
 function picturesOf(object: Object3D): Texture[] {
   const material: unknown = 'material' in object && object.material;
   return [material]
     .flat()
-    .flatMap((each) => (each instanceof Material ? Object.values(each) : []))
+    .flatMap((each) => (each instanceof Material ? [...Object.values(each), ...uniformsOf(each)] : []))
     .filter((value) => value instanceof Texture);
 }
 

@@ -30,7 +30,7 @@ for (const [id, makeFace] of Object.entries(cataloguePaddles)) {
   const face = makeFace();
   add(id, {
     ...tiers(0.86, () => paintPaddleFile(id, face, paddleColours[id])),
-    glow: mask(template, 1.5, face.glow),
+    ...(face.glow && { glow: mask(template, 1.5, face.glow) }),
   });
 }
 for (const [id, makeTable] of Object.entries(catalogueTables)) {

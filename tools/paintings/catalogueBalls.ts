@@ -2,7 +2,9 @@
  * Balls that the store sells: maps of their whole surface, 512 × 256, the face in the middle column. All of them are
  * bright, and marked so that spin shows from every side.
  */
-import { fillDisc, makeCanvas } from '#paint/canvas';
+import { ballContrast, leastBallContrast } from '#paint/ballContrast';
+import { renderBallSprite } from '#paint/ballPictures';
+import { makeCanvas } from '#paint/canvas';
 import { type LinearColour, mixLight, scaleLight } from '#paint/colours';
 import { cells, clouds, light, paintSurface, ramp, smooth } from './fields';
 
@@ -32,7 +34,7 @@ function wrapped(field: (x: number, y: number) => number): (x: number, y: number
 
 function saturn(): HTMLCanvasElement {
   const swirl = wrapped(clouds(601, 0.3, 4));
-  const bands = [0xe4b470, 0xffe8b4, 0xf2ca88, 0xfff4d4, 0xecb872, 0xfbe0a8, 0xd69c58, 0xffecc0].map(light);
+  const bands = [0xf0c484, 0xfff0c4, 0xf8d69c, 0xfff8e0, 0xf4c888, 0xffeabc, 0xe4b070, 0xfff2d0].map(light);
   return ballMap((x, y, z) => {
     const at = (y * 0.5 + 0.5) * 1.02 + 0.05 * (swirl(x, y * 3, z) - 0.5);
     const spot = smooth(0.3, 0.2, Math.hypot((x - 0.35) * 0.75, (y + 0.32) * 1.5, z - 0.88));
@@ -45,43 +47,41 @@ function earth(): HTMLCanvasElement {
   const sky = wrapped(clouds(612, 0.5, 5));
   return ballMap((x, y, z) => {
     const high = land(x, y, z);
-    const sea = ramp([0x58b0ff, 0xb0e2ff].map(light), 3 * (high - 0.25));
-    const ground = ramp([0xf8eca8, 0x98e07c, 0x62c866].map(light), 7 * (high - 0.5));
+    const sea = ramp([0x7cc4ff, 0xc4eaff].map(light), 3 * (high - 0.25));
+    const ground = ramp([0xfff4b8, 0xb0ec90, 0x7cd87c].map(light), 7 * (high - 0.5));
     let colour = mixLight(sea, ground, smooth(0.495, 0.51, high));
     colour = mixLight(colour, light(0xffffff), smooth(0.92, 0.97, Math.abs(y) + 0.1 * high));
     return mixLight(colour, light(0xffffff), 0.9 * smooth(0.54, 0.66, sky(x, y * 1.7, z)));
   });
 }
 
-/** A smile in front, a wink behind. */
 function smiley(): HTMLCanvasElement {
-  const canvas = ballMap((_x, y) => mixLight(light(0xffd21e), light(0xffe860), 0.5 + 0.5 * y));
-  const pen = canvas.getContext('2d');
-  if (!pen) return canvas;
-  pen.lineCap = 'round';
-  pen.strokeStyle = '#3a2208';
-  pen.fillStyle = '#3a2208';
-  pen.lineWidth = 8;
-  for (const [x, winks] of [
-    [256, false],
-    [0, true],
-    [512, true],
-  ] as const) {
-    pen.beginPath();
-    pen.ellipse(x - 25, 104, 8.5, 15, 0, 0, 2 * Math.PI);
-    pen.fill();
-    pen.beginPath();
-    if (winks) pen.arc(x + 25, 112, 13, Math.PI * 1.12, Math.PI * 1.88);
-    else pen.ellipse(x + 25, 104, 8.5, 15, 0, 0, 2 * Math.PI);
-    if (winks) pen.stroke();
-    else pen.fill();
-    pen.beginPath();
-    pen.arc(x, 124, 46, 0.28, Math.PI - 0.28);
-    pen.stroke();
-  }
-  pen.fillStyle = '#ff8a5a';
-  for (const x of [198, 314, 454, 58]) fillDisc(pen, x, 138, 10);
-  return canvas;
+  const skin = [0xffd21e, 0xffe860].map(light);
+  const ink = light(0x3a2208);
+  const cheek = light(0xff9a62);
+  return ballMap((x, y, z) => {
+    const { across, up, isOdd } = faceAt(x, y, z);
+    const blush = smooth(0.17, 0.1, Math.hypot(Math.abs(across) - 0.62, up + 0.12));
+    const colour = mixLight(mixLight(skin[0], skin[1], 0.5 + 0.5 * y), cheek, blush);
+    return mixLight(colour, ink, smileInk(across, up, isOdd));
+  });
+}
+
+/** A ball turns, so a face looks out of each of its six sides. Places run from -1 to 1 on each. */
+function faceAt(x: number, y: number, z: number): { across: number; up: number; isOdd: boolean } {
+  const [wide, high, deep] = [x, y, z].map(Math.abs);
+  if (high > wide && high > deep) return { across: x / high, up: -z / y, isOdd: y < 0 };
+  if (deep > wide) return { across: x / z, up: y / deep, isOdd: z < 0 };
+  return { across: -z / x, up: y / wide, isOdd: x < 0 };
+}
+
+/** How much of the pen's ink lies there. */
+function smileInk(across: number, up: number, winks: boolean): number {
+  const stroke = (off: number, half: number) => smooth(half + 0.025, half - 0.025, Math.abs(off));
+  const eye = (x: number) => smooth(1.15, 0.85, Math.hypot((across - x) / 0.12, (up - 0.28) / 0.22));
+  const wink = up < 0.2 ? 0 : stroke(Math.hypot(across - 0.3, up - 0.2) - 0.16, 0.06);
+  const mouth = up > -0.1 ? 0 : stroke(Math.hypot(across, up - 0.12) - 0.62, 0.075);
+  return Math.max(eye(-0.3), winks ? wink : eye(0.3), mouth);
 }
 
 /** Little mirrors, each with a piece of the room in it. */
@@ -114,7 +114,7 @@ function sun(): HTMLCanvasElement {
   const grains = wrapped((x, y) => smooth(0, 0.05, grain(x + 4, y + 4).toEdge));
   return ballMap((x, y, z) => {
     const heat = 0.55 * grains(x, y, z) + 1.4 * (flow(x, y, z) - 0.32);
-    return ramp([0xff7a14, 0xffa828, 0xffdc5c, 0xfffad0].map(light), heat);
+    return ramp([0xffcc62, 0xffe690, 0xfff6c0, 0xfffff2].map(light), heat);
   });
 }
 
@@ -136,10 +136,25 @@ function saturnRing(): HTMLCanvasElement {
   return canvas;
 }
 
+/** A ball that is hard to see isn't painted. */
+function inPlainSight(paint: () => HTMLCanvasElement): () => HTMLCanvasElement {
+  return () => {
+    const map = paint();
+    const picture = map.getContext('2d')?.getImageData(0, 0, width, height);
+    const drawn = new Uint8ClampedArray(64 * 64 * 4);
+    if (picture) renderBallSprite(picture, 64, 'matte', drawn);
+    const contrast = ballContrast(drawn);
+    if (contrast < leastBallContrast) {
+      throw new Error(`${paint.name} has a contrast of ${contrast.toFixed(1)} to the classic table.`);
+    }
+    return map;
+  };
+}
+
 export const catalogueBalls: Record<string, { map(): HTMLCanvasElement; ring?(): HTMLCanvasElement }> = {
-  'ball-saturn': { map: saturn, ring: saturnRing },
-  'ball-earth': { map: earth },
-  'ball-smiley': { map: smiley },
-  'ball-disco': { map: disco },
-  'ball-sun': { map: sun },
+  'ball-saturn': { map: inPlainSight(saturn), ring: saturnRing },
+  'ball-earth': { map: inPlainSight(earth) },
+  'ball-smiley': { map: inPlainSight(smiley) },
+  'ball-disco': { map: inPlainSight(disco) },
+  'ball-sun': { map: inPlainSight(sun) },
 };

@@ -106,7 +106,7 @@ const chainNet = {
   },
 };
 
-/** Ivy on a trellis, in flower. */
+/** Ivy on a trellis, in flower, under a white rail. */
 const gardenNet = {
   mesh: (pen: Pen) => {
     const random = paintRandom(701);
@@ -133,7 +133,7 @@ const gardenNet = {
     }
     const leaves = ['#2f7a35', '#46994a', '#68b356', '#1f5f2c'];
     for (let i = 0; i < 92; i++) {
-      const [x, y, turn, size] = [random() * width, random() * 128, random() * 6.3, 9 + random() * 7];
+      const [x, y, turn, size] = [random() * width, 14 + random() * 114, random() * 6.3, 9 + random() * 7];
       aboutPoint(pen, x, y, turn, () => {
         pen.fillStyle = leaves[i % 4];
         pen.beginPath();
@@ -158,9 +158,9 @@ const gardenNet = {
       pen,
       [0, 0, 0, 32],
       [
-        [0, '#c08a54'],
-        [0.5, '#94643a'],
-        [1, '#5f3d22'],
+        [0, '#ffffff'],
+        [0.6, '#f4ecdc'],
+        [1, '#cdbb9c'],
       ],
     );
     pen.fillRect(0, 0, width, 32);
@@ -169,7 +169,7 @@ const gardenNet = {
         { length: 33 },
         (_, k) => [k * 16, 4 + i * 6 + 1.6 * Math.sin((k / 32) * 2 * Math.PI * (i + 1) + i)] as const,
       );
-      line(pen, wave, 'rgba(60,32,12,0.4)', 1.5);
+      line(pen, wave, 'rgba(150,120,80,0.3)', 1.5);
     }
   },
 };
@@ -210,31 +210,29 @@ const laserNet = {
   },
 };
 
-/** Flags from a village fair. */
+/** Flags from a village fair: long, and of no colour that balls have, so that none is taken for one. */
 const fairNet = {
   mesh: (pen: Pen) => {
-    const colours = [0xe8453c, 0xf7f2e6, 0x2f7fd1, 0xffc93a];
-    for (let row = 0; row < 3; row++) {
-      const y = 4 + row * 42;
-      for (let i = 0; i < 12; i++) {
-        const x = (i + (row % 2) / 2) * (width / 12);
-        pen.fillStyle = cssColour(colours[(i + row * 3) % 4]);
-        pen.beginPath();
-        pen.moveTo(x + 3, y);
-        pen.lineTo(x + width / 12 - 3, y);
-        pen.lineTo(x + width / 24, y + 33);
-        pen.fill();
-      }
-      line(
-        pen,
-        [
-          [0, y],
-          [width, y],
-        ],
-        '#4a3322',
-        4,
-      );
+    const colours = [0xd8382f, 0x2f6fd1, 0x2f9a5a, 0x8a4ac0];
+    const wide = width / 8;
+    for (let i = 0; i < 8; i++) {
+      const x = i * wide;
+      pen.fillStyle = cssColour(colours[i % 4]);
+      pen.beginPath();
+      pen.moveTo(x + 3, 0);
+      pen.lineTo(x + wide - 3, 0);
+      pen.lineTo(x + wide / 2, 112);
+      pen.fill();
     }
+    line(
+      pen,
+      [
+        [0, 2],
+        [width, 2],
+      ],
+      '#4a3322',
+      5,
+    );
   },
   tape: (pen: Pen) => {
     pen.fillStyle = '#f7f2e6';

@@ -1,4 +1,4 @@
-/** Paddles that the store sells, each with a mask of what glows on it. Lengths are template pixels. */
+/** Paddles that catalogues draw from a file, each with a mask of what glows on it. Lengths are template pixels. */
 import { fillDisc } from '#paint/canvas';
 import { mixLight, scaleLight } from '#paint/colours';
 import { PADDLE_TEMPLATE } from '#paint/paddleOutline';
@@ -7,17 +7,18 @@ import { clamp01, clouds, type Field, light, noise, ramp, type Surface, smooth }
 import { oval, type Pen, shape } from './paddleBrush';
 import type { PaddleFace } from './paddleFile';
 import { hexagonAt } from './tiles';
+import { tourFaces } from './tourFaces';
 
 const { cx, cy } = PADDLE_TEMPLATE;
 
 interface GlowingFace extends PaddleFace {
-  glow: Field; // 0 to 1
+  glow?: Field; // 0 to 1
 }
 
-/** Honey in the comb, some cells still empty. */
 /** A handle doesn't glow. */
 const onBlade = (y: number): number => smooth(218, 206, y);
 
+/** Honey in the comb, some cells still empty. */
 function hive(): GlowingFace {
   const drift = clouds(401, 50);
   const full = (x: number, y: number) => hexagonAt(x, y, 17).id > 0.24;
@@ -316,4 +317,5 @@ export const cataloguePaddles: Record<string, () => GlowingFace> = {
   'paddle-pizza': pizza,
   'paddle-moon': moon,
   'paddle-melon': melon,
+  ...tourFaces,
 };

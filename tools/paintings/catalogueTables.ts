@@ -1,11 +1,12 @@
 /**
- * Tables that the store sells, some with a mask of what glows on them. The mask may drift along the table, so it
- * continues from one end to the other. Lengths are table units, 512 across.
+ * Tables that catalogues draw from a file, some with a mask of what glows on them. The mask may drift along the table,
+ * so it continues from one end to the other. Lengths are table units, 512 across.
  */
 import { mixLight } from '#paint/colours';
 import { cells, clouds, type Field, light, noise, ramp, type Surface, smooth } from './fields';
 import { tableTemplate } from './tableTops';
 import { hexagonAt, scaleAt } from './tiles';
+import { tourTables } from './tourTables';
 
 interface GlowingSurface {
   surface: Surface;
@@ -220,4 +221,5 @@ export const catalogueTables: Record<string, () => GlowingSurface> = {
   'table-coals': coals,
   'table-radar': radar,
   'table-hearth': hearth,
+  ...tourTables,
 };

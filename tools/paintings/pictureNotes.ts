@@ -2,6 +2,8 @@
  * The colours of looks that the store has pictures for, under the names that a catalogue gives them: they stand in until
  * a picture has come.
  */
+import { TOUR_PADDLE_COLOURS } from '#core/catalogue/tourPaddleColours';
+
 type Colours<Name extends string> = Readonly<Record<string, Readonly<Record<Name, number>>>>;
 
 export const paddleColours: Colours<'rubber' | 'handle'> = {
@@ -11,6 +13,7 @@ export const paddleColours: Colours<'rubber' | 'handle'> = {
   'paddle-pizza': { rubber: 0xd08a3a, handle: 0xc99a62 },
   'paddle-moon': { rubber: 0x9c9ea2, handle: 0x4a5468 },
   'paddle-melon': { rubber: 0xd0584e, handle: 0x4a8a3e },
+  ...TOUR_PADDLE_COLOURS,
 };
 
 export const tableColours: Colours<'surface' | 'highlight'> = {
@@ -22,6 +25,12 @@ export const tableColours: Colours<'surface' | 'highlight'> = {
   'table-coals': { surface: 0x322c2e, highlight: 0x524e52 },
   'table-radar': { surface: 0x0c3428, highlight: 0x2c9c6c },
   'table-hearth': { surface: 0x3a1c1c, highlight: 0xb4481f },
+  'table-tour-americas': { surface: 0x1c5434, highlight: 0x307e51 },
+  'table-tour-africa-mideast': { surface: 0x54411c, highlight: 0x7e6330 },
+  'table-tour-west-europe': { surface: 0x1c3154, highlight: 0x304c7e },
+  'table-tour-central-europe': { surface: 0x3a1c54, highlight: 0x59307e },
+  'table-tour-indo-pacific': { surface: 0x1c5451, highlight: 0x307e7a },
+  'table-tour-east-asia': { surface: 0x54211c, highlight: 0x7e3630 },
 };
 
 /** The floor's dyes a floor of wood, which takes the blue out of every light. */
@@ -49,7 +58,7 @@ const ballColours: Colours<'color' | 'shadow'> = {
   'ball-earth': { color: 0x8fc0e8, shadow: 0x1c4c8c },
   'ball-smiley': { color: 0xffdc3c, shadow: 0xb07a10 },
   'ball-disco': { color: 0xccd4e2, shadow: 0x5a6680 },
-  'ball-sun': { color: 0xffb32e, shadow: 0xc22a04 },
+  'ball-sun': { color: 0xffe07c, shadow: 0xd86a10 },
 };
 
 const netColours: Colours<'accent'> = {

@@ -92,21 +92,21 @@ function soapShell(pen: Pen): void {
     pen,
     [64, 64, 62],
     [
-      [0, white(0.02)],
-      [0.7, tint(0.07)],
-      [0.88, tint(0.3)],
-      [0.94, white(0.95)],
-      [0.98, white(0.8)],
+      [0, tint(0.1)],
+      [0.6, tint(0.2)],
+      [0.78, tint(0.45)],
+      [0.86, white(1)],
+      [0.96, white(0.9)],
       [1, white(0)],
     ],
   );
-  pen.strokeStyle = white(0.95);
-  pen.lineWidth = 7;
+  pen.strokeStyle = white(1);
+  pen.lineWidth = 13;
   pen.beginPath();
-  pen.arc(64, 64, 44, Math.PI * 1.1, Math.PI * 1.38);
+  pen.arc(64, 64, 37, Math.PI * 1.08, Math.PI * 1.42);
   pen.stroke();
-  pen.fillStyle = white(0.7);
-  fillDisc(pen, 94, 92, 4.5);
+  pen.fillStyle = white(0.9);
+  fillDisc(pen, 88, 88, 7);
 }
 
 /** A scrap of the film, bulging upward. */

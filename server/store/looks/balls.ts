@@ -7,7 +7,7 @@ export const seamedBalls: readonly (SoldLook & { style: SeamedBallStyle })[] = [
     name: 'Clementine',
     tier: 'common',
     price: 100,
-    style: { color: 0xffa03a, seamShape: 'arc', seam: 'rgba(150, 70, 0, 0.55)' },
+    style: { color: 0xffc67a, seamShape: 'arc', seam: 'rgba(150, 70, 0, 0.55)' },
   },
   {
     id: 'ball-lime',

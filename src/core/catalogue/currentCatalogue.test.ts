@@ -14,7 +14,6 @@ import {
 import { defaultLookIds, type LookItem, type LookSets } from './lookTypes';
 import { emptyIfOnlyClassicTrail, isOfferedLook, resolveShownLooks } from './offeredLooks';
 import { normalizeLookRoll } from './sharedLooks';
-import { tourRewardLooks } from './tourRewardLooks';
 
 const publish = (items: readonly LookItem[], sets: LookSets) =>
   installCatalogue({ version: 1, hash: catalogueHash(items, sets), items, sets });
@@ -87,7 +86,17 @@ it('a shared slot is side 1 only when the server says exactly so', () => {
   expect(normalizeLookRoll(null)).toEqual(side0);
 });
 
-it('the tour rewards can be published beside the built-in looks', () => {
-  publish([...builtInCatalogue.items, ...tourRewardLooks], builtInCatalogue.sets);
-  expect(lookById('paddle-tour-rio')?.onSale).toBe(false);
+it('looks that are only earned can be published beside the built-in ones', () => {
+  const reward: LookItem = {
+    id: 'paddle-reward',
+    type: 'paddle',
+    name: 'Reward',
+    tier: 'epic',
+    price: 300,
+    onSale: false,
+    addedAt: 0,
+    art: { kind: 'paddle-pattern', style: { rubber: 0x111111, handle: 0x222222, pattern: 'plain' } },
+  };
+  publish([...builtInCatalogue.items, reward], builtInCatalogue.sets);
+  expect(lookById('paddle-reward')).toBe(reward);
 });

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { tourRewardLooks } from '#core/catalogue/tourRewardLooks';
+import { TOUR_PADDLE_COLOURS } from '#core/catalogue/tourPaddleColours';
 import {
   citiesOfRegion,
   cityUnlocked,
@@ -45,9 +45,9 @@ it('thirty cities in six regions, each with its rewards', () => {
   ]);
 });
 
-it('every reward is a look that can be published', () => {
-  const rewards = tourCities.flatMap((city) => city.rewards);
-  expect(rewards.toSorted()).toEqual(tourRewardLooks.map((look) => look.id).toSorted());
+it('every boss gives a paddle, whose colours are known', () => {
+  const paddles = tourCities.map((city) => city.rewards[0]);
+  expect(paddles.toSorted()).toEqual(Object.keys(TOUR_PADDLE_COLOURS).toSorted());
 });
 
 it('a stage id splits at its last hyphen', () => {

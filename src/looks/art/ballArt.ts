@@ -35,7 +35,7 @@ export function ballArt({ id }: LookItem): SVGElement {
   };
   const load = async () => {
     const paint = await painterOf(id);
-    if (paint) paintInTurn(() => show(painted.get(style) ?? pixelsUrl(paint)));
+    if (paint) paintInTurn(art, () => show(painted.get(style) ?? pixelsUrl(paint)));
     else retryImageLater(image, load);
   };
   image.setAttribute('data-ball-map', 'pending');

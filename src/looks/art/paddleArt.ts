@@ -97,7 +97,7 @@ export function paddlePictureArt({ id }: LookItem, url: string | null): HTMLElem
   const load = () => {
     const known = finished.get(key);
     if (known) show(known);
-    else if (url === null) paintInTurn(() => show(finished.get(key) ?? paintPaddle(spec(), 1)));
+    else if (url === null) paintInTurn(art, () => show(finished.get(key) ?? paintPaddle(spec(), 1)));
     else loadPicture(url);
   };
   const loadPicture = (address: string) => {

@@ -1,18 +1,48 @@
-/** What takes long to paint, one picture a frame: a shelf that opens must not hold up the game behind it. */
+/**
+ * What takes long to paint, one picture a frame: a shelf that opens must not hold up the game behind it.
+ *
+ * The newest come first, from the top of the page down. What has left the player's sight waits until it is back.
+ */
 
-const jobs: (() => void)[] = [];
+const jobs = new Map<Element, () => void>();
+const inSight = new Set<Element>(); // the next one last
+let isDue = false; // in the next frame
+let observer: IntersectionObserver | null = null;
 
-export function paintInTurn(job: () => void): void {
-  jobs.push(job);
-  if (jobs.length === 1) requestAnimationFrame(paintNext);
+/** The element shows what is painted. */
+export function paintInTurn(element: Element, job: () => void): void {
+  jobs.set(element, job);
+  observer ??= new IntersectionObserver(look);
+  observer.observe(element);
+}
+
+function look(entries: readonly IntersectionObserverEntry[]): void {
+  for (const { target, isIntersecting } of [...entries].reverse()) {
+    inSight.delete(target);
+    if (isIntersecting) inSight.add(target);
+    else if (!target.isConnected) forget(target);
+  }
+  goOn();
+}
+
+function goOn(): void {
+  if (isDue || inSight.size === 0) return;
+  isDue = true;
+  requestAnimationFrame(paintNext);
 }
 
 function paintNext(): void {
-  const [job] = jobs;
-  try {
-    job();
-  } finally {
-    jobs.shift();
-    if (jobs.length > 0) requestAnimationFrame(paintNext);
-  }
+  isDue = false;
+  const next = [...inSight].at(-1);
+  if (!next) return;
+  const job = jobs.get(next);
+  forget(next);
+  goOn();
+  job?.();
+}
+
+function forget(element: Element): void {
+  observer?.unobserve(element);
+  inSight.delete(element);
+  jobs.delete(element);
 }

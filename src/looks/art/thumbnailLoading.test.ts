@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { flushImageRetries, retryImageLater } from './imageRetries';
+import { paintInTurn } from './paintInTurn';
 import { whenVisible } from './whenVisible';
 
 const element = (isConnected = true) => ({ isConnected }) as Element;
@@ -62,4 +63,27 @@ it('a picture that failed is asked for again once the device is online, if it is
   vi.stubGlobal('navigator', { onLine: true });
   vi.advanceTimersByTime(60_000);
   expect(retries.map((retry) => retry.mock.calls.length)).toEqual([0, 1, 0]);
+});
+
+it('thumbnails are painted one a frame, the newest first, and none that is out of sight', () => {
+  const frames: (() => void)[] = [];
+  vi.stubGlobal('requestAnimationFrame', (paint: () => void) => frames.push(paint));
+  const painted: string[] = [];
+  const ask = (name: string, shown = element()) => {
+    paintInTurn(shown, () => painted.push(name));
+    Eyes.see(shown, true);
+    return shown;
+  };
+  ask('old');
+  const scrolledOff = ask('scrolled off');
+  ask('new');
+  Eyes.see(scrolledOff, false);
+  for (let frame = 1; frames.length > 0; frame++) {
+    frames.shift()?.();
+    expect(painted).toHaveLength(frame);
+  }
+  expect(painted).toEqual(['new', 'old']);
+  Eyes.see(scrolledOff, true);
+  frames.shift()?.();
+  expect(painted).toEqual(['new', 'old', 'scrolled off']);
 });

@@ -18,6 +18,7 @@ import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
 import { onCatalogChange } from '#net/CatalogRefresher';
 import { trackStore } from '#net/usageEvents';
+import { cardKeys } from './cardKeys';
 import { dealTimeText } from './featured';
 import { inventorySection } from './inventorySection';
 import type { Shopper } from './lookStatus';
@@ -284,6 +285,8 @@ export class StoreScreen {
       if (bolts < this.bolts) this.head.querySelector('.bolts-chip')?.classList.add('spent');
       this.bolts = bolts;
       this.sheet.replaceChildren(...(isStore ? storeSection(desk) : inventorySection(desk)).filter(isThere));
+      const shelf = this.sheet.querySelector<HTMLElement>('.store-body');
+      if (shelf) cardKeys(shelf);
       this.element.querySelector('.store-wallet')?.remove();
       if (this.isWalletOpen && store) this.element.append(walletPanel(desk, store));
       const stage = onShow(this.view, desk.shopper) && this.stage;

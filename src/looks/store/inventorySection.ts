@@ -19,7 +19,6 @@ export function inventorySection(desk: StoreDesk): (HTMLElement | null)[] {
   const looks = ownedShelf(tab, desk.shopper.owned);
   const onShow = lookOnShow(looks, selected, desk.shopper);
   return [
-    onShow && ownedDetail(desk, onShow),
     tabStrip(
       'Inventory: look types',
       lookTypes.map((type) => ({
@@ -41,6 +40,7 @@ export function inventorySection(desk: StoreDesk): (HTMLElement | null)[] {
       moreNote(desk, tab, looks.length),
     ),
     tab === 'table' ? framePicker(desk.actions.frame) : null,
+    onShow && ownedDetail(desk, onShow),
   ];
 }
 

@@ -3,7 +3,6 @@ import { builtInCatalogue } from '#core/catalogue/builtInCatalogue';
 import { catalogueHash } from '#core/catalogue/catalogueHash';
 import { installCatalogue, lookById } from '#core/catalogue/currentCatalogue';
 import { defaultLookIds, type LookItem } from '#core/catalogue/lookTypes';
-import { tourRewardLooks } from '#core/catalogue/tourRewardLooks';
 import { parseStoreState } from '#wire/store';
 import { lookStoreStatus, type Shopper } from './lookStatus';
 import { featuredPick } from './onShow';
@@ -33,10 +32,22 @@ function look(id: string, change: Partial<LookItem> = {}): LookItem {
   return Object.assign({ ...found }, change);
 }
 
-/** Puts the looks of the World Tour's bosses into the catalogue, as the server does. */
+/** Puts what the champion of the World Tour gets into the catalogue, as the server does. */
 function installTourLooks(): void {
   const { sets, items } = builtInCatalogue;
-  const all = [...items, ...tourRewardLooks];
+  const all = [
+    ...items,
+    look('ball-pearl', {
+      id: 'ball-tour-champion',
+      onSale: false,
+      art: { kind: 'ball', style: { color: 0xfff4d0, seamShape: 'arc', seam: 'rgb(190, 130, 20)' } },
+    }),
+    look('trail-sparks', {
+      id: 'trail-tour-champion',
+      onSale: false,
+      art: { kind: 'trail', style: { kind: 'silk', colors: [0xffd66b], additive: true } },
+    }),
+  ];
   installCatalogue({ version: 1, items: all, sets, hash: catalogueHash(all, sets) });
 }
 

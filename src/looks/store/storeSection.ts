@@ -1,4 +1,4 @@
-/** The Store's half of the screen: what is on show, the tabs, and the shelf or the offers of the open one. */
+/** The Store's half of the screen: the tabs, the shelf or the offers of the open one, and what is on show. */
 
 import { lookById } from '#core/catalogue/currentCatalogue';
 import { type LookType, lookTypes } from '#core/catalogue/lookTypes';
@@ -28,7 +28,7 @@ export function storeSection(desk: StoreDesk): (HTMLElement | null)[] {
     })),
     desk.scope,
   );
-  return tab === 'featured' ? [featuredDetail(desk), strip, featuredBody(desk)] : shelf(desk, tab, strip);
+  return tab === 'featured' ? [strip, featuredBody(desk), featuredDetail(desk)] : shelf(desk, tab, strip);
 }
 
 function featuredDetail(desk: StoreDesk): HTMLElement | null {
@@ -50,12 +50,12 @@ function shelf(desk: StoreDesk, type: LookType, strip: HTMLElement): (HTMLElemen
   const onShow = lookOnShow(looks, selected, desk.shopper);
   const cards = looks.map((look) => storeCard(desk, look, look === onShow));
   return [
-    onShow && lookDetail(desk, onShow),
     strip,
     makeElement(
       'div',
       { class: 'looks-grid store-body', testid: 'looks-grid', role: 'tabpanel' },
       ...(cards.length > 0 ? cards : [comingSoonNote(type)]),
     ),
+    onShow && lookDetail(desk, onShow),
   ];
 }

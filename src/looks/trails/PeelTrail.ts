@@ -14,7 +14,7 @@ export class PeelTrail extends MarkTrail {
   private muted = false; // from a bounce to the next stroke
 
   constructor(style: TrailStyle, targets: TrailTargets) {
-    super(style, targets, { shape: peel, count: 18, step: 0.45, gap: 0.3, scale: 4.5 });
+    super(style, targets, { shape: peel, count: 18, step: 0.75, gap: 0.3, scale: 6.5 });
   }
 
   protected placed(mark: Mark): void {

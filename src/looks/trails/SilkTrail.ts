@@ -68,7 +68,8 @@ export class SilkTrail implements Trail {
   }
 
   width(u: number): number {
-    return this.tracker.ballSize * 0.7 * this.form.width * (1 - 0.85 * u);
+    const { simple, width } = this.form;
+    return this.tracker.ballSize * (simple ? 0.7 : 1.2) * width * (1 - 0.6 * u);
   }
 
   /** Waves run from the ball down the band and die out. */

@@ -61,8 +61,8 @@ export class SoapTrail implements Trail {
     private readonly targets: TrailTargets,
   ) {
     const { scene } = targets;
-    this.tracker = new BallTracker(targets, colors, { scale: 2.2 });
-    const shell = { picture: trailPicture('soapShell'), order: 5, additive, gain: 1.4 };
+    this.tracker = new BallTracker(targets, colors, { scale: 3.4 });
+    const shell = { picture: trailPicture('soapShell'), order: 5, additive, gain: 2 };
     const pop = { picture: trailPicture('soapPop'), order: 6, additive, gain: 1 };
     this.shells = new PictureBatch(scene, this.bubbles.items.length, shell);
     this.pops = new PictureBatch(scene, this.scraps.items.length, pop);
@@ -127,7 +127,7 @@ export class SoapTrail implements Trail {
         bubble.size * (1 - 0.35 * pulled),
         pulled > 0 ? stretch.angle : 0,
         tracker.colour(bubble.number),
-        0.8 * (1 - age) * (1 - merged),
+        (1 - age * age) * (1 - merged),
       );
     }
     return shells.end();

@@ -27,7 +27,7 @@ export class SquadronTrail implements Trail {
   alive = 0;
 
   private readonly tracker: BallTracker;
-  private readonly cadence = new Cadence(7, 0.015);
+  private readonly cadence = new Cadence(5, 0.015);
   private readonly planes = new Ring<Plane>(9, () => ({
     born: Number.NEGATIVE_INFINITY,
     number: 0,
@@ -41,7 +41,10 @@ export class SquadronTrail implements Trail {
   private launched = 0;
   private rolledAt = Number.NEGATIVE_INFINITY;
 
-  constructor({ colors }: TrailStyle, targets: TrailTargets) {
+  constructor(
+    { colors }: TrailStyle,
+    private readonly targets: TrailTargets,
+  ) {
     this.tracker = new BallTracker(targets, colors, { scale: 4.4 });
     this.batch = new ShapeBatch(targets.scene, this.planes.items.length, paperPlane, {
       order: 5,
@@ -85,10 +88,14 @@ export class SquadronTrail implements Trail {
     if (isOverTable(place.x, place.z)) place.y = Math.max(place.y, tableTop + 0.004);
 
     const rollOver = born < this.rolledAt ? 2 * Math.PI * smoothstep(clock - this.rolledAt, 0, 0.15) : 0;
-    const size = 0.35 * ballSize * (1 - age * age);
+    const size = 0.5 * ballSize * (1 - age * age);
     left.copy(side).negate();
     above.crossVectors(nose, left).normalize();
-    matrix.makeBasis(left, above, nose);
+    toPlayer.subVectors(this.targets.camera.position, place).normalize();
+    above.lerp(toPlayer, facing); // from behind, a plane is a line
+    ahead.crossVectors(left, above).normalize();
+    above.crossVectors(ahead, left);
+    matrix.makeBasis(left, above, ahead);
     matrix.multiply(turn.makeRotationZ(rollOver - bank * 0.6 * Math.min(1, 3 * age)));
     matrix.multiply(turn.makeRotationX(-0.7 * fold));
     matrix.scale(scale.set(size * (1 - 0.6 * fold), size, size)).setPosition(place);
@@ -106,7 +113,10 @@ export class SquadronTrail implements Trail {
   }
 }
 
+const facing = 0.6; // share by which planes show the player their upper side
 const place = new Vector3();
+const toPlayer = new Vector3();
+const ahead = new Vector3();
 const left = new Vector3();
 const above = new Vector3();
 const scale = new Vector3();

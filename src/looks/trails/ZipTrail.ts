@@ -1,9 +1,13 @@
-/** Two rows of teeth that close behind the ball like a zip. A stroke pulls them open, a bounce folds a few of them down. */
+/**
+ * Two rows of teeth, each on its band of cloth, that close behind the ball like a zip. A stroke pulls them open, a bounce
+ * folds a few of them down.
+ */
 import { MathUtils, Matrix4, Vector3 } from 'three';
 import type { TrailStyle } from '#core/catalogue/lookTypes';
 import { BallTracker } from './BallTracker';
-import { sideways } from './Ribbons';
+import { Ribbons, sideways } from './Ribbons';
 import { nearest, Ring } from './Ring';
+import { inkMaterial } from './ribbonMaterials';
 import { ShapeBatch } from './ShapeBatch';
 import { Strides } from './Strides';
 import { tooth } from './shapes';
@@ -36,6 +40,9 @@ export class ZipTrail implements Trail {
     along: new Vector3(),
   }));
   private readonly batch: ShapeBatch;
+  private readonly cloth = inkMaterial();
+  private readonly bands: Ribbons;
+  private readonly span = { now: 0, delayS: 0, lengthS: 0, leastLength: 0 };
   private row: 1 | -1 = 1;
   private openedAt = never;
   private foldS = 0.09;
@@ -44,9 +51,30 @@ export class ZipTrail implements Trail {
     { colors }: TrailStyle,
     private readonly targets: TrailTargets,
   ) {
-    this.tracker = new BallTracker(targets, colors, { scale: 3.2 });
+    this.tracker = new BallTracker(targets, colors, { scale: 4 });
     this.strides = new Strides(this.tracker);
     this.batch = new ShapeBatch(targets.scene, this.teeth.items.length, tooth, { order: 5 });
+    this.bands = new Ribbons(targets, 2, 24, this, this.cloth.material, 4);
+    this.cloth.uniforms.uBody.value.set(0x2f4a8c);
+    this.cloth.uniforms.uEdge.value.set(0x6a8ad0);
+  }
+
+  /** Of a band of cloth. */
+  width(): number {
+    return 0.24 * this.tracker.ballSize;
+  }
+
+  bend(middle: Vector3, across: Readonly<Vector3>, ageS: number, strip: number): void {
+    const { clock, trailS, ballSize } = this.tracker;
+    const off = this.gap(clock - ageS, ageS / trailS) + 0.19;
+    middle.addScaledVector(across, (strip === 0 ? off : -off) * ballSize);
+  }
+
+  /** From the middle to the tips of the teeth, in balls. */
+  private gap(born: number, age: number): number {
+    const { clock } = this.tracker;
+    const open = born < this.openedAt ? MathUtils.clamp((clock - this.openedAt) / openS, 0, 1) : 0;
+    return 0.15 - 0.199 * smoothstep(age, 0, 0.5) + 0.12 * Math.sin(Math.PI * open);
   }
 
   update(step: Readonly<TrailStep>): void {
@@ -56,7 +84,19 @@ export class ZipTrail implements Trail {
     while (strides.next(0.22 * tracker.ballSize)) this.lay();
     this.batch.begin();
     for (const each of this.teeth.items) this.draw(each);
-    this.alive = this.batch.end();
+    this.alive = this.batch.end() + this.drawBands();
+  }
+
+  private drawBands(): number {
+    const { bands, span, tracker } = this;
+    span.now = tracker.clock;
+    span.delayS = tracker.delay(0.3);
+    span.lengthS = tracker.trailS - span.delayS;
+    span.leastLength = 0.5 * tracker.ballSize;
+    const { path } = tracker;
+    const isShown = tracker.active && bands.build(0, path, span) && bands.build(1, path, span);
+    bands.visible = isShown;
+    return Number(isShown);
   }
 
   private lay(): void {
@@ -87,9 +127,7 @@ export class ZipTrail implements Trail {
       sideways(along, pos, this.targets.camera, side);
       ahead.copy(along);
     }
-    const open = born < this.openedAt ? MathUtils.clamp((clock - this.openedAt) / openS, 0, 1) : 0;
-    const gap = 0.25 - 0.299 * smoothstep(age, 0, 0.6) + 0.12 * Math.sin(Math.PI * open); // to the tip, in balls
-    place.copy(pos).addScaledVector(side, row * (gap + 0.07) * ballSize);
+    place.copy(pos).addScaledVector(side, row * (this.gap(born, age) + 0.07) * ballSize);
     if (isFolding) place.y = tableTop + 0.001 + (place.y - tableTop - 0.001) * Math.max(0, 1 - 3 * fold);
     side.multiplyScalar(-row);
     normal.crossVectors(side, ahead).normalize();
@@ -118,6 +156,7 @@ export class ZipTrail implements Trail {
 
   dispose(): void {
     this.batch.dispose();
+    this.bands.dispose();
   }
 }
 

@@ -71,7 +71,7 @@ uniform float uScroll;
 void main() {
   float fibre = texture2D(uFibres, vec2(0.8 * vUv.x + uScroll, vUv.y)).r;
   float across = 1.0 - pow(abs(2.0 * vUv.y - 1.0), 1.6);
-  float alpha = pow(max(0.0, 1.0 - vUv.x), 1.8) * across * uOpacity * (0.35 + 1.1 * fibre);
+  float alpha = pow(max(0.0, 1.0 - vUv.x), 0.9) * across * uOpacity * (0.55 + 0.9 * fibre);
   gl_FragColor = vec4(uColour, alpha);
   #include <colorspace_fragment>
 }

@@ -26,14 +26,17 @@ export const tooth: Shape = fan([
   corner(-0.5, 0.5, 0.85),
 ]);
 
-/** Flies along z; every fold catches the light in its own way. */
+/** Flies along z; every fold catches the light in its own way. Seen from above it is a dart with a dark keel. */
 export const paperPlane: Shape = [
-  { at: [0, 0, 0.62], shade: 1 },
-  { at: [-0.5, 0.07, -0.42], shade: 1 },
-  { at: [0, -0.12, -0.4], shade: 0.8 },
-  { at: [0, 0, 0.62], shade: 0.8 },
-  { at: [0, -0.12, -0.4], shade: 0.6 },
-  { at: [0.5, 0.07, -0.42], shade: 0.72 },
+  { at: [0, 0, 0.72], shade: 1 },
+  { at: [-0.42, 0.07, -0.48], shade: 1 },
+  { at: [-0.07, 0, -0.34], shade: 0.9 },
+  { at: [0, 0, 0.72], shade: 0.35 },
+  { at: [-0.07, 0, -0.34], shade: 0.35 },
+  { at: [0.07, 0, -0.34], shade: 0.35 },
+  { at: [0, 0, 0.72], shade: 0.85 },
+  { at: [0.07, 0, -0.34], shade: 0.75 },
+  { at: [0.42, 0.07, -0.48], shade: 0.8 },
 ];
 
 /** Six teeth and a round hole. */
@@ -73,36 +76,35 @@ export const pallet: Shape = [
 function peelStrip(side: -1 | 0 | 1): Corner[] {
   const isMiddle = side === 0;
   const middle = (edge: number): Corner => ({
-    at: [0.05 * side + edge, -0.04, 0],
-    shade: 0.92,
-    tone: 0.1,
-    bentTo: [0.14 * side + edge, isMiddle ? -0.045 : -0.01, isMiddle ? -0.009 : -0.012],
+    at: [0.06 * side + edge, -0.03, 0],
+    shade: 0.95,
+    bentTo: [0.15 * side + edge, isMiddle ? -0.05 : 0.02, isMiddle ? -0.01 : -0.012],
   });
   const tip: Corner = {
     at: [0.09 * side, -0.16, 0],
-    shade: 0.78,
-    tone: 0.55,
-    bentTo: [0.275 * side, isMiddle ? -0.16 : -0.07, isMiddle ? -0.03 : -0.04],
+    shade: 0.9,
+    tone: 0.8,
+    bentTo: [0.27 * side, isMiddle ? -0.2 : -0.12, isMiddle ? -0.03 : -0.04],
   };
-  const base = 0.044 * side;
+  const base = 0.05 * side;
   return fan([
-    middle(-0.018),
-    corner(base - 0.022, 0.08, 1),
-    corner(base + 0.022, 0.08, 1),
-    middle(0.018),
+    middle(-0.05),
+    corner(base - 0.03, 0.08, 0.8 + 0.2 * Math.abs(side)),
+    corner(base + 0.03, 0.08, 0.8 + 0.2 * Math.abs(side)),
+    middle(0.05),
     tip,
   ]);
 }
 
-/** A stem and three strips. */
+/** A dark stem and three strips. */
 export const peel: Shape = [
   ...fan([
-    corner(-0.066, 0.08, 0.78, 1),
-    corner(0.066, 0.08, 0.78, 1),
-    corner(0.014, 0.16, 0.7, 1),
-    corner(-0.014, 0.16, 0.7, 1),
+    corner(-0.08, 0.08, 0.9),
+    corner(0.08, 0.08, 0.9),
+    corner(0.022, 0.19, 0.35),
+    corner(-0.022, 0.19, 0.35),
   ]),
-  ...([-1, 0, 1] as const).flatMap(peelStrip),
+  ...([-1, 1, 0] as const).flatMap(peelStrip),
 ];
 
 /** A line of a scale, from its left end. */

@@ -9,6 +9,7 @@ import {
   DoubleSide,
   Mesh,
   MeshBasicMaterial,
+  MirroredRepeatWrapping,
   type Texture,
   type WebGLProgramParametersWithUniforms,
 } from 'three';
@@ -130,6 +131,7 @@ function standInTexture(top: number, bottom: number): Texture {
     return canvas;
   };
   const texture = canvasTexture(paint, [1, 1]);
+  texture.wrapT = MirroredRepeatWrapping; // where a high wall goes on above the picture, there is more sky
   texture.anisotropy = 4;
   return texture;
 }
