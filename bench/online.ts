@@ -1,11 +1,14 @@
 /**
- * What an online match costs the worker and the line. A tick lasts 8.3 ms, and only one with a serve may take longer.
+ * What an online match costs the worker and the line, and what the players feel of the way between them.
  *
- * Two devices play on one false clock over a line that loses 5 % of the packets. The same match is played several
- * times, and of each tick the quickest time counts: what the machine does besides is in none of them.
+ * Two devices play on one false clock over a line that loses 5 % of the packets. For the cost, the same match is played
+ * several times, and of each tick the quickest time counts: what the machine does besides is in none of them. A tick
+ * lasts 8.3 ms, and only one with a serve may take longer.
  */
 import { TwoDevices } from '#engine/online/TwoDevices';
 import type { EngineFrame } from '#wire/engineProtocol';
+import { pointsInCuts, standingStill } from './online/breaks';
+import { feel } from './online/feel';
 import type { Figure } from './run';
 
 const seconds = 60;
@@ -37,7 +40,7 @@ function playHost(rttMs: number): Cost {
   return cost;
 }
 
-function figures(rttMs: number): Figure[] {
+function costFigures(rttMs: number): Figure[] {
   const costs = Array.from({ length: runs }, () => playHost(rttMs));
   const [{ hasServe, ticksAgain, bytesOut }] = costs;
   const quickest = hasServe.map((_, frame) => Math.min(...costs.map((cost) => cost.tickMs[frame])));
@@ -56,6 +59,25 @@ function figures(rttMs: number): Figure[] {
   ];
 }
 
+function feelFigures(rttMs: number, mostUnforeseen: number, mostLeaps?: number): Figure[] {
+  const { points, returns, unforeseen, leaps } = feel({ rttMs, jitterMs: 30, loss: 0.05 });
+  return [
+    {
+      name: `${rttMs} ms away: returns not foreseen`,
+      value: (100 * unforeseen) / returns,
+      unit: '%',
+      limit: mostUnforeseen,
+    },
+    { name: `${rttMs} ms away: leaps over 10 cm`, value: leaps / points, unit: '/point', limit: mostLeaps },
+  ];
+}
+
 export async function run(): Promise<Figure[]> {
-  return [50, 120, 250].flatMap(figures);
+  return [
+    ...[50, 120, 250].flatMap(costFigures),
+    ...feelFigures(120, 3, 0.1),
+    ...feelFigures(200, 15),
+    { name: 'called in 60 cuts of 6 s', value: pointsInCuts(), unit: 'points', limit: 0 },
+    { name: 'standing still after 60 hangs of 2 s', value: standingStill(), unit: 'matches', limit: 0 },
+  ];
 }

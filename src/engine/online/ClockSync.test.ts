@@ -16,6 +16,13 @@ it('trusts the quickest probes', () => {
   expect(clock.ready).toBe(true);
 });
 
+it('forgets what a clock that stood still contradicts', () => {
+  const clock = new ClockSync();
+  for (let probe = 0; probe < 10; probe++) clock.addSample(1000, 1010, 1020);
+  clock.addSample(1000, 14_030, 1060); // slower, but from after the sleep
+  expect(clock.offset).toBe(13_000);
+});
+
 it('follows a link that grows slower, but slowly', () => {
   const clock = new ClockSync();
   clock.addSample(0, 0, 40);

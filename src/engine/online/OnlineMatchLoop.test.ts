@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import type { MatchEvent } from '#core/match/matchState';
 import { Rng } from '#core/maths/Rng';
+import { vec } from '#core/maths/vec3';
 import { setupMatchPhysics } from '#core/physics/physicsStamp';
 import type { FrameView } from '#wire/engineProtocol';
-import { encodePacket } from './packets';
+import { decodePacket, encodePacket } from './packets';
 import { RollbackMatch } from './RollbackMatch';
 import { type Device, type Line, physicsOf, TwoDevices } from './TwoDevices';
 
@@ -68,17 +69,142 @@ it('counts both players down to the same moment', () => {
   expect(Math.abs(ends[0] - ends[1])).toBeLessThan(20);
 });
 
-it.each([0, 1] as const)('catches up when device %i slept for two seconds', (side) => {
+const lost = (): void => undefined;
+const reload =
+  (...sides: (0 | 1)[]) =>
+  ({ devices }: TwoDevices): void => {
+    for (const side of sides) devices[side].reload();
+  };
+
+const isPlaying = ({ status }: Device): boolean => status?.s === 'playing';
+const phaseOf = ({ view }: Device): string | undefined => view?.phase;
+
+function fallAsleep({ devices }: TwoDevices, side: 0 | 1): void {
+  devices[side].isAsleep = true;
+}
+
+it.each([
+  ['the host hangs', (two: TwoDevices) => fallAsleep(two, 0)],
+  ['the guest hangs', (two: TwoDevices) => fallAsleep(two, 1)],
+  [
+    'the line is cut',
+    (two: TwoDevices) => {
+      two.isCut = true;
+    },
+  ],
+])('calls no point while %s, and goes on after a countdown', (_, happen) => {
   const two = connected();
   playPoints(two, 2);
-  two.run(1500);
-  two.devices[side].isAsleep = true;
-  two.run(2000);
-  two.devices[side].isAsleep = false;
-  two.run(100);
+  expect(two.run(20_000, () => phaseOf(two.devices[0]) === 'rally')).toBe(true);
+  const score = points(two.devices[0]);
+  const { tick = 0 } = two.devices[0].view ?? {};
+  happen(two);
+  two.run(6000);
+  two.isCut = false;
+  for (const device of two.devices) device.isAsleep = false;
+  two.run(200);
+  for (const { status, view } of two.devices) {
+    expect(status).toMatchObject({ s: 'resuming', points: score });
+    expect(Math.abs((view?.tick ?? 0) - tick)).toBeLessThan(20);
+  }
+  playPoints(two, 2);
+});
+
+it('strikes nothing in ticks that are long past for the opponent', () => {
+  const two = connected({ rttMs: 50, jitterMs: 0, loss: 0 });
   const [host, guest] = two.devices;
-  expect(Math.abs((host.view?.tick ?? 0) - (guest.view?.tick ?? 0))).toBeLessThan(3);
-  playPoints(two, 3);
+  const lateness: number[] = [];
+  two.spoil = (buf) => {
+    const packet = decodePacket(buf);
+    if (packet?.type === 'hit' && packet.side === 1) lateness.push((host.view?.tick ?? 0) - packet.tick);
+    return buf;
+  };
+  for (let nap = 0; nap < 20; nap++) {
+    two.run(3000 + 100 * nap);
+    guest.isAsleep = true;
+    two.run(800);
+    guest.isAsleep = false;
+  }
+  expect(lateness.length).toBeGreaterThan(10);
+  expect(Math.max(...lateness)).toBeLessThan(35);
+});
+
+it.each([
+  ['the host slept', 0, lost],
+  ['the guest slept', 1, lost],
+  ['the host slept and reloads', 0, reload(0)],
+] as const)('goes on together when a clock stood still: %s', (_, side, happen) => {
+  const two = connected();
+  playPoints(two, 1);
+  two.disconnect();
+  two.devices[side].isAsleep = true;
+  two.run(13_000);
+  two.devices[side].stopClock(13_000);
+  two.devices[side].isAsleep = false;
+  happen(two);
+  two.connect();
+  two.run(2500);
+  expect(two.devices.map(({ status }) => status?.s)).toEqual(['resuming', 'resuming']);
+  expect(two.run(1500, () => two.devices.every(isPlaying))).toBe(true);
+  two.run(500);
+  const [host, guest] = two.devices;
+  expect(Math.abs((host.view?.tick ?? 0) - (guest.view?.tick ?? 0))).toBeLessThan(4);
+  playPoints(two, 1);
+});
+
+it('lets a guest serve again who served before the ball was in its hand here', () => {
+  const two = connected();
+  const [host] = two.devices;
+  const isGuestNext = ({ view }: Device): boolean =>
+    view?.phase === 'serveReady' && view.phaseTick > 5 && view.rally.server === 1;
+  expect(two.run(60_000, () => isGuestNext(host))).toBe(true);
+  const { tick = 0 } = host.view ?? {};
+  const toss = encodePacket({ type: 'toss', tick: tick - 10, side: 1 });
+  host.loop.control({ k: 'net', buf: toss }, host.now);
+  two.run(500);
+  expect(two.devices.map(({ status }) => status?.s)).toEqual(['resuming', 'resuming']);
+  playPoints(two, 2);
+});
+
+it.each([
+  ['who does not serve, with the ball in the hand', 'serveReady', { x: 0, y: 0, z: 0 }],
+  ['far from the ball', 'rally', { x: 0.6, y: 0, z: 0 }],
+] as const)('takes no hit of one %s', (_, phase, { x, y, z }) => {
+  const two = connected();
+  const [host] = two.devices;
+  expect(two.run(60_000, () => phaseOf(host) === phase && host.view?.rally.server === 0)).toBe(true);
+  const { tick = 0, ball } = host.view ?? {};
+  const pos = vec((ball?.pos.x ?? 0) + x, (ball?.pos.y ?? 0) + y, (ball?.pos.z ?? 0) + z);
+  const struck = { pos, vel: vec(0, 40, 0), spin: vec() };
+  const hit = { type: 'hit', tick: tick + 1, side: 1, overTable: false, ball: struck } as const;
+  host.loop.control({ k: 'net', buf: encodePacket(hit) }, host.now);
+  two.run(50);
+  expect(host.view?.tick).toBeGreaterThan(tick + 3);
+  expect(host.view?.ball.vel.y).toBeLessThan(20);
+});
+
+it.each([
+  ['far ahead', 1e9, 30],
+  ['long past', -170, -72], // half a second and a round trip
+])('holds soon when a pause is asked for at a tick %s', (_, asked, held) => {
+  const two = connected({ rttMs: 50, jitterMs: 0, loss: 0 });
+  playPoints(two, 1);
+  const [host] = two.devices;
+  expect(two.run(20_000, () => phaseOf(host) === 'rally')).toBe(true);
+  const { tick = 0 } = host.view ?? {};
+  host.loop.control({ k: 'freeze', tick: tick + asked, side: 1, until: 0 }, host.now);
+  two.run(2000);
+  expect(host.view?.tick).toBeGreaterThanOrEqual(tick + held);
+  expect(host.view?.tick).toBeLessThanOrEqual(tick + 30);
+});
+
+it('takes back no lost rally for a pause', () => {
+  const two = connected();
+  const [host] = two.devices;
+  expect(two.run(60_000, () => phaseOf(host) === 'pointOver')).toBe(true);
+  const { tick = 0 } = host.view ?? {};
+  host.loop.control({ k: 'freeze', tick: tick - 40, side: 1, until: 0 }, host.now);
+  expect(phaseOf(host)).toBe('pointOver');
 });
 
 it('goes on where it was after a pause', () => {
@@ -103,13 +229,6 @@ it('goes on where it was after a pause', () => {
   expect(host.view?.tick).toBe(pause.tick);
   playPoints(two, 2);
 });
-
-const lost = (): void => undefined;
-const reload =
-  (...sides: (0 | 1)[]) =>
-  ({ devices }: TwoDevices): void => {
-    for (const side of sides) devices[side].reload();
-  };
 
 it.each([
   ['the link is lost for ten seconds', lost, 0],

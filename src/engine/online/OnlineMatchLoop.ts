@@ -3,10 +3,12 @@
  *
  * Both play by the host's clock: tick n is due n tick lengths after `startAt`. After a pause or a lost link one side
  * sends the whole match, and both go on from there after a countdown, with `startAt` moved by the time that passed.
+ * A host that hears nothing doesn't play on alone either: it takes back what had no opponent and waits.
  *
  * Times are ms on this device's wall clock, but for `startAt` and `resumeAt`, which are of the host's.
  */
 import type { MatchEvent, PlayerInput } from '#core/match/matchState';
+import { clamp } from '#core/maths/detMath';
 import { basePhysicsConfig, type RacketPose, type Side } from '#core/physics/physicsConfig';
 import { type MatchPhysics, setupMatchPhysics } from '#core/physics/physicsStamp';
 import type { EngineControl, EngineLoop, LoopThread } from '#engine/EngineLoop';
@@ -26,6 +28,10 @@ const leadMs = 3000; // from the word to start or resume until play
 const probeMs = 200;
 const mostTicks = 60; // in one go, to catch up
 const racketsSent = 4; // at most, in one go
+const silenceMs = 1000; // after which the host holds: a browser takes seconds to see that a link is dead
+const lateTicks = 0.25 * tickRate; // what is later is past for the other side
+const earlyTicks = 0.25 * tickRate; // by which nothing honest is ahead
+const pauseSlackMs = 500; // that a pause may come later than a packet would
 const syncPatienceMs = 3000; // after which a reloaded host believes that nobody has the match
 const countdownSlackMs = 20; // by which a countdown may be off before the page is told
 
@@ -50,16 +56,18 @@ export class OnlineMatchLoop implements EngineLoop {
   private match: RollbackMatch | null = null;
   private startAt = 0; // host time of tick 0
   private needsSync: boolean; // the peer may have a match that this side lost
+  private isAsked = false; // guest: the host lost the match and waits for it
   private syncedTick = -1; // from which both sides last went on
   private pause: Pause | null = null;
   private status: OnlineStatus['s'] | null = null; // as last told
   private countdown: Countdown | null = null;
 
   private linkUp = false;
+  private heardAt = 0;
   private identifiedAt: number | null = null; // when the peer on this link showed that it runs the same physics
   private refused = false; // it runs another
   private readonly clock = new ClockSync();
-  private firstOffset = 0; // guest: host time minus ours, until a probe has told it
+  private firstOffset = 0; // guest: host time minus ours, until a probe on this link has told it
   private probe = { id: 0, sentAt: Number.NEGATIVE_INFINITY };
 
   private lastSentTick = 0; // whose racket the peer was told
@@ -108,6 +116,7 @@ export class OnlineMatchLoop implements EngineLoop {
   pump(now: number): EngineFrame | null {
     if (this.linkUp && now - this.probe.sentAt >= probeMs) this.sendProbe(now);
     if (this.mayStart(now)) this.start(now);
+    this.holdInSilence(now);
     const { match } = this;
     if (!match) return null;
 
@@ -118,10 +127,11 @@ export class OnlineMatchLoop implements EngineLoop {
     this.needsSync = false;
 
     const begun = this.thread.now();
-    const events = match.advance(Math.min(due, match.tick + mostTicks), this.playTick);
+    const events = match.advance(Math.min(due, match.tick + mostTicks), due - lateTicks, this.playTick);
     this.sendRackets(match);
     this.stepMs = this.thread.now() - begun;
     this.lagTicks = due - match.tick;
+    if (match.hasMissedServe) this.share(match, now);
     return this.frame(match, now, events);
   }
 
@@ -131,7 +141,7 @@ export class OnlineMatchLoop implements EngineLoop {
   /** Host time minus ours. */
   private get offset(): number {
     if (this.isHost) return 0;
-    return this.clock.count > 0 ? this.clock.offset : this.firstOffset;
+    return this.clock.isMeasured ? this.clock.offset : this.firstOffset;
   }
 
   /** In ticks, with fractions. */
@@ -150,14 +160,34 @@ export class OnlineMatchLoop implements EngineLoop {
     this.linkUp = up;
     if (!up) {
       this.identifiedAt = null;
+      this.isAsked = false;
+      this.firstOffset = this.offset;
+      this.clock.forget();
       if (this.needsSync) this.match = null; // begun anew without the peer's word, and not played yet
       if (this.match) this.tell({ s: 'paused-link' });
       return;
     }
+    this.heardAt = now;
     this.identify();
     if (this.needsSync) this.send({ type: 'sync-request' });
     else if (this.pause) this.tell(this.pause);
     else if (this.isHost && this.match) this.share(this.match, now);
+  }
+
+  /** Back to the last tick that the guest was heard to have played, until it is heard again. */
+  private holdInSilence(now: number): void {
+    const { match } = this;
+    if (!this.isHost || !match || this.status !== 'playing' || now - this.heardAt <= silenceMs) return;
+    match.rewindTo(match.opponent.latestTick);
+    this.tell({ s: 'paused-link' });
+    this.show(match, now);
+  }
+
+  private noteWord(now: number): void {
+    this.holdInSilence(now); // this device may have slept, and the timer comes after the messages
+    this.heardAt = now;
+    const isHeld = this.isHost && this.linkUp && this.status === 'paused-link';
+    if (isHeld && this.match) this.share(this.match, now);
   }
 
   private identify(): void {
@@ -176,6 +206,7 @@ export class OnlineMatchLoop implements EngineLoop {
     this.traffic.bytesIn += buf.byteLength;
     const packet = this.refused ? null : decodePacket(buf);
     if (!packet) return;
+    this.noteWord(now);
     switch (packet.type) {
       case 'ident':
         if (packet.hash === this.physicsHash) this.identifiedAt ??= now;
@@ -188,6 +219,7 @@ export class OnlineMatchLoop implements EngineLoop {
         this.clock.addSample(packet.t, packet.tRemote, now);
         if (this.match) this.match.rttMs = this.clock.rtt;
         this.correctCountdown();
+        if (this.isAsked) this.answer(now);
         break;
       case 'start':
       case 'sync-request':
@@ -205,12 +237,19 @@ export class OnlineMatchLoop implements EngineLoop {
   private answerHost(packet: StartPacket | { type: 'sync-request' }, now: number): void {
     if (this.isHost || this.identifiedAt === null) return;
     if (this.match) {
-      this.share(this.match, now);
+      this.isAsked = true;
+      if (this.clock.isMeasured) this.answer(now);
     } else if (packet.type === 'start') {
       this.needsSync = false;
       this.firstOffset = packet.startAt - leadMs - now;
       this.begin(packet.firstServer, packet.seed, packet.startAt, now);
     }
+  }
+
+  /** Not before the clocks are compared: a page loaded anew has set its own. */
+  private answer(now: number): void {
+    this.isAsked = false;
+    if (this.match) this.share(this.match, now);
   }
 
   private refuse(): void {
@@ -225,9 +264,15 @@ export class OnlineMatchLoop implements EngineLoop {
     const { match, pause } = this;
     if (!match) return;
     if (packet.type !== 'point') {
+      const late = this.matchTime(now) - packet.tick;
+      if (late < -earlyTicks) {
+        // From before both went back to an earlier tick. Or this device slept, and its clock with it.
+        if (this.isHost && this.status === 'playing') this.share(match, now);
+        return;
+      }
       if (packet.type === 'racket') {
         this.arrivals.add(now, packet.tick);
-        this.racketDelay.arrival(this.matchTime(now) - packet.tick);
+        this.racketDelay.arrival(late);
       }
       // From before both went on together, or from ticks that a pause took back.
       if (packet.tick <= this.syncedTick || (pause && packet.tick > pause.tick)) return;
@@ -298,6 +343,7 @@ export class OnlineMatchLoop implements EngineLoop {
     this.needsSync = false;
     this.firstOffset = resumeAt - leadMs - now;
     this.resume(this.match, resumeAt, now);
+    this.show(this.match, now);
   }
 
   private resume(match: RollbackMatch, resumeAt: number, now: number): void {
@@ -312,10 +358,14 @@ export class OnlineMatchLoop implements EngineLoop {
   private freeze(pause: Pause, now: number): void {
     if (this.refused || pause.tick <= this.syncedTick) return;
     const { match } = this;
-    if (match && match.tick > pause.tick) pause.tick = match.rewindTo(pause.tick);
+    if (match) {
+      const earliest = match.tick - (this.clock.rtt + pauseSlackMs) / tickMs;
+      pause.tick = Math.round(clamp(pause.tick, earliest, match.tick + earlyTicks));
+      if (match.tick > pause.tick) pause.tick = match.pauseAt(pause.tick);
+    }
     this.pause = pause;
     this.tell(pause);
-    if (match) this.thread.post({ k: 'frame', ...this.frame(match, now, match.takeEvents()) });
+    if (match) this.show(match, now);
   }
 
   /** The host ends a pause; the guest waits for its word. */
@@ -325,7 +375,7 @@ export class OnlineMatchLoop implements EngineLoop {
     this.pause = null;
     if (this.linkUp) this.share(match, now);
     else this.tell({ s: 'paused-link' });
-    this.thread.post({ k: 'frame', ...this.frame(match, now, match.takeEvents()) });
+    this.show(match, now);
   }
 
   // What the page is told
@@ -356,6 +406,11 @@ export class OnlineMatchLoop implements EngineLoop {
     const points: [number, number] = [score.points[0], score.points[1]];
     if (s === 'countdown') this.tell({ s, startAt: end, at });
     else this.tell({ s, resumeAt: end, at, points, server: rally.server });
+  }
+
+  /** The match where it stands still. */
+  private show(match: RollbackMatch, now: number): void {
+    this.thread.post({ k: 'frame', ...this.frame(match, now, match.takeEvents()) });
   }
 
   private frame(match: RollbackMatch, now: number, events: MatchEvent[]): EngineFrame {

@@ -17,8 +17,10 @@ interface Sample {
   pose: RacketPose;
 }
 
-const mostSamples = 360;
 const { tickRate } = basePhysicsConfig;
+const mostSamples = 360;
+const wayTicks = 4; // over which the racket's way is measured
+const longestWay = 30; // ticks; poses further apart tell nothing of it
 
 export class RemoteRacket {
   private readonly samples: Sample[] = []; // by tick
@@ -46,14 +48,37 @@ export class RemoteRacket {
     if (samples.length > mostSamples) samples.shift();
   }
 
-  /** Where the racket should be at a tick, moved on for `farthest` ticks at most. The next call writes it anew. */
+  /**
+   * Where the racket should be at a tick, moved on for `farthest` ticks at most. The next call writes it anew.
+   *
+   * It goes on the way that it came. The velocity of a pose is the stroke's: a part of it brushes the ball upward
+   * and moves no paddle.
+   */
   predictedAt(tick: number, farthest: number): RacketPose {
+    const { samples } = this;
+    const sample = samples[this.indexAt(tick)];
+    if (!sample) return this.rest;
+    const before = samples[Math.max(0, this.indexAt(sample.tick - wayTicks))];
+    const passed = sample.tick - before.tick;
+    if (passed === 0 || passed > longestWay) return sample.pose;
+    const { pos } = sample.pose;
+    const from = before.pose.pos;
+    const share = Math.min(tick - sample.tick, farthest) / passed;
+    return this.carry(sample, pos.x - from.x, pos.y - from.y, pos.z - from.z, share);
+  }
+
+  /** The same while it serves: that swing begins too suddenly for the way to tell of it in time. */
+  servingAt(tick: number, farthest: number): RacketPose {
     const sample = this.samples[this.indexAt(tick)];
     if (!sample) return this.rest;
-    const { pos, vel } = sample.pose;
-    const seconds = Math.min(tick - sample.tick, farthest) / tickRate;
-    setVec(this.carried.pos, pos.x + vel.x * seconds, pos.y + vel.y * seconds, pos.z + vel.z * seconds);
-    return wear(this.carried, sample.pose);
+    const { x, y, z } = sample.pose.vel;
+    return this.carry(sample, x, y, z, Math.min(tick - sample.tick, farthest) / tickRate);
+  }
+
+  private carry({ pose }: Sample, x: number, y: number, z: number, share: number): RacketPose {
+    const { pos } = pose;
+    setVec(this.carried.pos, pos.x + x * share, pos.y + y * share, pos.z + z * share);
+    return wear(this.carried, pose);
   }
 
   /** Where to draw the racket at a moment between ticks. The next call writes it anew. */

@@ -6,7 +6,8 @@
  * hit, the ball as it left the racket. The match then goes back to before that tick and plays on from there with
  * the action in its place. Played again, a tick has no hits but those on record, so nothing is solved twice.
  *
- * Only the host (side 0) decides points, and only once no late hit can undo them.
+ * Only the host (side 0) decides points, and only once no late hit can undo them. Neither side takes a hit at its
+ * word that its own ball makes impossible.
  */
 import { MatchSim } from '#core/match/MatchSim';
 import type {
@@ -34,6 +35,7 @@ const mostActions = 100; // on record, before the opponent's are refused; a seco
 const slackMs = 80; // that a packet may be later than usual
 const confirmSpan = 90; // ticks before a hit in which a guess at it may lie
 const sameHitSpan = 45; // ticks; two hits of a side that are closer are one, seen again
+const farthestHit = 0.5; // m from the ball as this side has it; an honest one is within 0.1
 
 interface Action {
   tick: number;
@@ -87,6 +89,7 @@ export class RollbackMatch {
   private actions: Action[] = [];
   private rollbackTo: number | null = null; // the earliest tick that has changed
   private floorTick = 0; // up to here nothing changes any more
+  private lateTick = 0; // up to here the player strikes nothing
   private guessesHits = true; // whether the opponent's guessed racket may strike
 
   private openPoint: OpenPoint | null = null; // host
@@ -131,6 +134,19 @@ export class RollbackMatch {
     return this.history.at(tick)?.local.racket ?? this.state.rackets[this.localSide];
   }
 
+  /**
+   * Host: whether the guest has already served, while its ball came into play here only now. It had seen the last
+   * rally end earlier, and would wait for ever.
+   */
+  get hasMissedServe(): boolean {
+    const { phase, phaseTick, rally } = this.state;
+    if (!this.isHost || phase !== 'serveReady' || rally.server !== this.remoteSide) return false;
+    const readyTick = this.tick - phaseTick;
+    const isMissed = ({ event, tick }: Action): boolean =>
+      event.type === 'toss' && tick > this.floorTick && tick <= readyTick;
+    return this.actions.some(isMissed);
+  }
+
   receive(packet: PlayPacket): void {
     if (packet.type === 'racket') {
       this.opponent.add(packet.tick, packet.pose);
@@ -142,8 +158,16 @@ export class RollbackMatch {
     }
   }
 
-  /** Plays up to a tick and returns what there is to show. `play` tells what the player does in a new tick. */
-  advance(target: number, play: (tick: number, match: RollbackMatch) => PlayerInput): MatchEvent[] {
+  /**
+   * Plays up to a tick and returns what there is to show. `play` tells what the player does in a new tick. Up to
+   * `lateTick` that comes too late for the other side, and the player strikes nothing.
+   */
+  advance(
+    target: number,
+    lateTick: number,
+    play: (tick: number, match: RollbackMatch) => PlayerInput,
+  ): MatchEvent[] {
+    this.lateTick = lateTick;
     this.settle();
     if (this.tick < target) this.applyPoints();
     while (this.tick < target) this.playNew(play(this.tick + 1, this));
@@ -165,6 +189,7 @@ export class RollbackMatch {
     this.commitPoint();
     this.floorTick = this.tick;
     this.actions = [];
+    this.opponent.forgetAfter(this.tick);
     return { sim: this.state, points: this.pointsCommitted };
   }
 
@@ -183,6 +208,7 @@ export class RollbackMatch {
     if (winner !== null && !wasOver) this.shown.push({ type: 'match', winner });
 
     this.actions = [];
+    this.opponent.forgetAfter(state.tick);
     this.rollbackTo = null;
     this.openPoint = null;
     this.floorTick = state.tick;
@@ -192,6 +218,11 @@ export class RollbackMatch {
       sim.settleAwaitingPoint();
       this.openPointOf(sim.drainEvents());
     }
+  }
+
+  /** Goes back to where a pause was asked for and returns the tick reached. A rally that is over stays so. */
+  pauseAt(tick: number): number {
+    return this.rewindTo(Math.max(tick, this.openPoint?.tick ?? 0));
   }
 
   /** Takes back the ticks after the given one, as far as they can be, and returns the tick reached. */
@@ -246,7 +277,7 @@ export class RollbackMatch {
     const { tick } = record;
     this.collectForced(tick);
     const isRepeated = this.isForced(localSide);
-    mayHit[localSide] = !isRepeated;
+    mayHit[localSide] = !isRepeated && tick > this.lateTick;
     mayHit[remoteSide] = this.guessesHits && !this.isForced(remoteSide);
     this.step(record);
 
@@ -282,8 +313,10 @@ export class RollbackMatch {
   }
 
   private step({ tick, local }: TickRecord): void {
-    const { inputs, remoteInput } = this;
-    remoteInput.racket = this.opponent.predictedAt(tick, this.ticksIn(this.rttMs / 2) + 2);
+    const { inputs, remoteInput, opponent } = this;
+    const farthest = this.ticksIn(this.rttMs / 2) + 2;
+    const isTossed = this.state.phase === 'toss';
+    remoteInput.racket = isTossed ? opponent.servingAt(tick, farthest) : opponent.predictedAt(tick, farthest);
     inputs[this.localSide] = local;
     inputs[this.remoteSide] = remoteInput;
     this.sim.step(inputs, this.options);
@@ -291,7 +324,18 @@ export class RollbackMatch {
 
   private collectForced(tick: number): void {
     this.forced.length = 0;
-    for (const action of this.actions) if (action.tick === tick) this.forced.push(action.event);
+    for (const { tick: at, origin, event } of this.actions) {
+      if (at === tick && (origin !== 'remote' || this.isPossible(event))) this.forced.push(event);
+    }
+  }
+
+  /** Whether the opponent can have done this in the next tick. */
+  private isPossible(event: ForcedEvent): boolean {
+    if (event.type !== 'hit') return true;
+    const { phase, rally, ball } = this.state;
+    const isServing = phase === 'serveReady' || phase === 'toss';
+    if (isServing && event.side !== rally.server) return false;
+    return distance(event.ball.pos, ball.pos) <= farthestHit;
   }
 
   /** Whether this tick's course is on record for a side. Arming changes nothing of it. */
@@ -364,6 +408,7 @@ export class RollbackMatch {
   private commitPoint(): void {
     const { openPoint } = this;
     if (!openPoint || this.tick - openPoint.tick < this.ticksIn(this.rttMs / 2 + slackMs)) return;
+    if (this.opponent.latestTick < openPoint.tick) return; // nobody knows yet what the guest did
     // The point may rest on a hit that the opponent never made.
     if (this.actions.some(({ origin, tick }) => origin === 'guessed' && tick <= openPoint.tick)) return;
     this.openPoint = null;

@@ -32,6 +32,8 @@ interface Delivery {
 
 const pumpMs = 2;
 const linkLagMs = 200;
+const noticedMs = 30;
+const resendMs = 400;
 const doubled = 0.03; // share of the unreliable packets that arrive twice
 const clockDifference = 123_456; // ms
 const missed = 0.3; // share of the balls
@@ -45,8 +47,13 @@ export function physicsOf(
   return { ...approvedPhysicsStamp, v: 1, kind, spin: spinModeForKind(kind), equipment, arcade };
 }
 
-/** A player who follows the ball, and now and then doesn't. Sees only what the page would. */
-class Player {
+/** Who plays at a device, and sees only what its page would. */
+export interface Hand {
+  act(device: Device, view: FrameView): void;
+}
+
+/** Follows the ball, and now and then doesn't. */
+class Follower implements Hand {
   private readonly rng: Rng;
   private readonly sign: number;
   private aside = 0; // m, from the ball that is coming
@@ -60,7 +67,13 @@ class Player {
     this.sign = sideSign(side);
   }
 
-  paddle({ ball, phase, rally }: FrameView): RacketPose {
+  act({ loop, now, side }: Device, view: FrameView): void {
+    loop.pose(now, this.paddle(view));
+    if (view.phase === 'serveReady' && view.phaseTick > 60) loop.control({ k: 'serve', toss: 0 }, now);
+    if (view.arcade?.meter[side] === 1) loop.control({ k: 'arm' }, now);
+  }
+
+  private paddle({ ball, phase, rally }: FrameView): RacketPose {
     const { sign } = this;
     const swing = { vel: vec(this.aside, 1.2, sign * 4.5), normal: vec(0, 0.1, sign) };
     if (phase === 'toss' && rally.server === this.side) return { ...swing, pos: { ...ball.pos } };
@@ -88,37 +101,39 @@ export class Device {
   /** By tick, between two rallies: the point is decided, and nobody may serve yet. Nothing corrects these any more. */
   readonly settled = new Map<number, FrameView>();
   onFrame: (frame: EngineFrame) => void = () => undefined;
-  private readonly player: Player;
+  private stoodMs = 0; // by which the clock is behind
   private isDecided = false;
 
   constructor(
     readonly side: Side,
     private readonly init: Omit<InitOnline, 'side' | 'needsSync'>,
+    private readonly hand: Hand,
     private readonly rng: Rng,
     private readonly clock: () => number,
     private readonly transmit: (buf: ArrayBuffer, reliable: boolean) => void,
   ) {
-    this.player = new Player(side, 10 + side);
     this.loop = this.newLoop(false);
   }
 
   get now(): number {
-    return this.clock() + this.side * clockDifference;
+    return this.clock() + this.side * clockDifference - this.stoodMs;
   }
 
-  /** The page is loaded anew: whatever the worker knew is gone. */
+  /** As some clocks do while their device sleeps. */
+  stopClock(ms: number): void {
+    this.stoodMs += ms;
+  }
+
+  /** The page is loaded anew: whatever the worker knew is gone, and its clock is set. */
   reload(): void {
+    this.stoodMs = 0;
     this.loop = this.newLoop(true);
     this.view = null;
     this.status = null;
   }
 
   act(): void {
-    const { view, loop, now } = this;
-    if (!view) return;
-    loop.pose(now, this.player.paddle(view));
-    if (view.phase === 'serveReady' && view.phaseTick > 60) loop.control({ k: 'serve', toss: 0 }, now);
-    if (view.arcade?.meter[this.side] === 1) loop.control({ k: 'arm' }, now);
+    if (this.view) this.hand.act(this, this.view);
   }
 
   pump(): void {
@@ -154,6 +169,7 @@ export class Device {
 export class TwoDevices {
   now = 1_000_000; // ms
   readonly devices: readonly [Device, Device];
+  isCut = false; // nothing comes through, and nobody has noticed; what is reliable waits
   spoil = (buf: ArrayBuffer): ArrayBuffer => buf; // what the line makes of a packet
   private readonly rng: Rng;
   private inFlight: Delivery[] = [];
@@ -163,6 +179,7 @@ export class TwoDevices {
     private readonly line: Line,
     seed: number,
     physics: MatchPhysicsDescriptor = physicsOf('ranked'),
+    newHand: (side: Side) => Hand = (side) => new Follower(side, 10 + side),
   ) {
     this.rng = new Rng(seed);
     const init = { k: 'init-online', physics, physicsHash: descriptorHash(physics) } as const;
@@ -170,6 +187,7 @@ export class TwoDevices {
       new Device(
         side,
         init,
+        newHand(side),
         this.rng,
         () => this.now,
         (buf, reliable) => this.transmit(side, buf, reliable),
@@ -220,18 +238,24 @@ export class TwoDevices {
       this.inFlight.push({ due, to, buf: this.spoil(buf.slice(0)) });
     };
     if (!reliable) {
-      if (rng.next() < line.loss) return;
+      if (this.isCut || rng.next() < line.loss) return;
       post(this.now + delay());
       if (rng.next() < doubled) post(this.now + delay());
       return;
     }
+    // The packets behind a lost one show that it is missing. Lost again, it takes a time-out, doubled each time.
     let due = this.now + delay();
-    while (rng.next() < line.loss) due += Math.max(100, line.rttMs * 1.5);
+    let wait = line.rttMs + noticedMs;
+    while (rng.next() < line.loss) {
+      due += wait;
+      wait = Math.max(resendMs, 2 * wait);
+    }
     this.reliableDue[to] = Math.max(this.reliableDue[to], due);
     post(this.reliableDue[to]);
   }
 
   private deliver(): void {
+    if (this.isCut) return;
     const isDue = ({ due, to }: Delivery): boolean => due <= this.now && !this.devices[to].isAsleep;
     const due = this.inFlight.filter(isDue);
     if (due.length === 0) return;
