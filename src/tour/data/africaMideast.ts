@@ -27,8 +27,7 @@ export const africaMideast: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.4, nerves: 1.3, pace: 1.05, reaction: 0.9, shapes: { flick: 0.4 } },
         archetype: 'Traffic-light reflexes',
-        blurb:
-          'Sells phone chargers between two green lights, so he is quick, but make him wait and he fidgets.',
+        blurb: 'Sells phone chargers at red lights and has your change ready before you say yes.',
         challenge: 'fast4',
         paddle: nationPaddle('NG', flagColours.NG),
       },
@@ -117,7 +116,7 @@ export const africaMideast: readonly TourCityContent[] = [
         style: 'defensive',
         traits: { errors: 1.1, nerves: 0.9, footwork: 0.85, shapes: { lob: 0.3, push: 0.7 } },
         archetype: 'Rooted defender',
-        blurb: 'Builds stone walls and sees no reason to walk, so send him something that drops short.',
+        blurb: 'Builds stone walls, plays like one, and moves about as often.',
         challenge: 'fast4',
         paddle: nationPaddle('ZA', flagColours.ZA),
       },
@@ -129,8 +128,7 @@ export const africaMideast: readonly TourCityContent[] = [
         rubber: 'shortPips',
         traits: { errors: 1.4, pace: 1.05, reaction: 0.9, spin: 0.7, shapes: { smash: 0.6 } },
         archetype: 'Whistling hitter',
-        blurb:
-          'Whistles when he is ahead, which is often, since his pimpled rubber returns everything flat and early.',
+        blurb: 'Hits the ball flat and far off his short pips, then whistles for it as if it were a dog.',
         challenge: 'noTrail3',
         paddle: nationPaddle('ZA', flagColours.ZA),
       },
@@ -147,15 +145,15 @@ export const africaMideast: readonly TourCityContent[] = [
           shapes: { shortPush: 0.95, push: 0.95, flick: 0 },
         },
         archetype: 'Featherlight touch',
-        blurb:
-          'Give a short ball to a woman who weighs gold dust for a living and it comes back even shorter.',
+        blurb: 'Gold dust is her trade; leave a ball short and she will leave it shorter.',
         challenge: 'longRally8',
         paddle: tourLookPaddle('johannesburg'),
         boss: {
           nickname: 'Soft Landing',
           lore: 'Her scales can tell whether you breathed on them. So can she, and she waits until you lean back before she drops one just behind the net.',
           signature: { name: 'Half a Gram', shape: 'shortPush' },
-          weakness: 'Answer her short push by stepping in early, or play long and never see it.',
+          weakness:
+            'Your short balls bring out her shorter ones, so play long, or step in before the second bounce.',
           taunts: {
             intro: 'Careful where you breathe.',
             win: 'You were out by half a gram.',
@@ -174,7 +172,7 @@ export const africaMideast: readonly TourCityContent[] = [
     lon: -7.59,
     lat: 33.57,
     flavour:
-      "A tiled courtyard with an orange tree in the umpire's place, and mint tea that always arrives at match point.",
+      'A tiled courtyard where the orange tree has the best seat, and mint tea arrives just as you reach match point.',
     scene: {
       palette: { primary: '#335470', accent: '#2f8a6a', light: '#ffc98a', floor: '#1f3d52' },
       backdrop: 'casablanca',
@@ -190,7 +188,7 @@ export const africaMideast: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 0.9, pace: 0.9, read: 0.85, aim: 0.8, shapes: { push: 0.5 } },
         archetype: 'Meticulous returner',
-        blurb: 'Reads dictionaries for mistakes, and a loose ball bothers her as much as a missing comma.',
+        blurb: 'Reads dictionaries for mistakes and has brought her pencil to the match.',
         challenge: 'neverBehind',
         paddle: nationPaddle('MA', flagColours.MA),
       },
@@ -202,7 +200,7 @@ export const africaMideast: readonly TourCityContent[] = [
         traits: { errors: 1.2, pace: 1.1, reaction: 0.85, shapes: { smash: 0.5, flick: 0.3 } },
         archetype: 'Attacker in a hurry',
         blurb:
-          'Took the ferry over for lunch, found a tournament, and hits every ball as if it were boarding.',
+          'Left a ferry in the harbour with its engine running and asks whether eleven points take long.',
         challenge: 'comeback3',
         paddle: nationPaddle('ES', flagColours.ES),
       },
@@ -237,7 +235,7 @@ export const africaMideast: readonly TourCityContent[] = [
         paddle: tourLookPaddle('casablanca'),
         boss: {
           nickname: 'The Librarian',
-          lore: 'Twenty-six years in charge of the reading room, and she has never raised her voice. Her best serve crosses the net, thinks it over and comes back.',
+          lore: 'She has never raised her voice in the reading room, and never had to. Her best serve crosses the net, thinks it over and comes back.',
           signature: { name: 'Return Slip', shape: 'ghostServe' },
           weakness: 'Her short serve stops dead on your half and must be lifted gently before it leaves.',
           taunts: {
@@ -310,7 +308,7 @@ export const africaMideast: readonly TourCityContent[] = [
         serve: 'corkscrew',
         traits: { errors: 0.95, nerves: 0.8, read: 0.85, spin: 1.15, shapes: { corkServe: 0.95 } },
         archetype: 'Corkscrew serves',
-        blurb: "There is a locksmith's turn in her serve that sends most people out by the wrong door.",
+        blurb: 'This locksmith serves as if turning a key, and the ball lets itself in on your other side.',
         challenge: 'receive5',
         paddle: tourLookPaddle('tehran'),
         boss: {
@@ -364,8 +362,7 @@ export const africaMideast: readonly TourCityContent[] = [
         style: 'defensive',
         traits: { errors: 0.8, nerves: 0.8, footwork: 1.25, shapes: { lob: 0.6, push: 0.5, float: 0.2 } },
         archetype: 'Patient excavator',
-        blurb:
-          'An archaeologist, which you will remember when she digs out a point that you had already buried.',
+        blurb: 'Bury a point against this archaeologist and she will have it out again by lunch.',
         challenge: 'serveFirst3',
         paddle: nationPaddle('GR', flagColours.GR),
       },
@@ -387,12 +384,12 @@ export const africaMideast: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 1.3, nerves: 0.95, footwork: 1.1, shapes: { lob: 0.95 } },
         archetype: 'Towering lobs',
-        blurb: 'Hit your hardest and this crane driver lifts it over the lights, where he feels at home.',
+        blurb: 'Nothing is too heavy for this crane driver, least of all your hardest shot.',
         challenge: 'comeback3',
         paddle: tourLookPaddle('cairo'),
         boss: {
           nickname: 'The Long Shadow',
-          lore: 'He has put the roof on half the city and eats his lunch up there. Seen from above, he says, every ball is something that will come down.',
+          lore: 'He has put the roof on half the city and eats his lunch up there. His wife waves from her office, and he waves back with the hook.',
           signature: { name: 'Top Floor', shape: 'lob' },
           weakness: 'Only fast balls go up, so mix in slow ones and he has to play down here with us.',
           taunts: {

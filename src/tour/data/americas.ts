@@ -62,7 +62,7 @@ export const americas: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 1.05, pace: 0.9, spin: 0.7, shapes: { float: 0.95 } },
         archetype: 'Deceptive server',
-        blurb: 'Owns the table and the only chair, and half of her serves look heavy with nothing in them.',
+        blurb: 'She owns the table and the one chair, and half of her serves only pretend to have backspin.',
         challenge: 'longRally8',
         paddle: tourLookPaddle('new-york'),
         boss: {
@@ -105,8 +105,7 @@ export const americas: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 1.1, pace: 0.9, width: 0.9, aim: 0.85 },
         archetype: 'Tidy all-rounder',
-        blurb:
-          'Counts the score aloud in full sentences, as she does for her second grade, and returns just as neatly.',
+        blurb: 'Teaches second grade, announces the score in full sentences and waits for you to repeat it.',
         challenge: 'margin5',
         paddle: nationPaddle('MX', flagColours.MX),
       },
@@ -129,8 +128,7 @@ export const americas: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.25, pace: 1.1, width: 1.2, shapes: { flick: 0.3 } },
         archetype: 'Freehand attacker',
-        blurb:
-          'The shop signs are his work, which explains an attack full of lovely lines, some of them off the table.',
+        blurb: 'Paints shop signs without a ruler, as you will notice from his forehand.',
         challenge: 'receive5',
         paddle: nationPaddle('MX', flagColours.MX),
       },
@@ -224,7 +222,7 @@ export const americas: readonly TourCityContent[] = [
         paddle: tourLookPaddle('havana'),
         boss: {
           nickname: 'High Tide',
-          lore: 'Forty years she has watched the same stretch of water, and nobody has ever seen her run. The ball goes up, she waits, you get impatient.',
+          lore: 'She has watched the same stretch of water all her life, and nobody has ever seen her run. The lobs are that high so that she can walk.',
           signature: { name: 'Harbour Light', shape: 'lob' },
           weakness:
             'She lobs what you hit hard, so let the lob come down to you and then swing fast and flat.',
@@ -274,7 +272,7 @@ export const americas: readonly TourCityContent[] = [
         style: 'defensive',
         traits: { errors: 1.25, pace: 0.85, footwork: 1.15, shapes: { lob: 0.3, push: 0.6 } },
         archetype: 'Patient defender',
-        blurb: 'A retired judge who gives every ball a fair hearing and a reply, so state your case slowly.',
+        blurb: 'A retired judge who gives every ball a fair hearing and then, at length, a reply.',
         challenge: 'noTrail3',
         paddle: nationPaddle('AR', flagColours.AR),
       },
@@ -303,8 +301,7 @@ export const americas: readonly TourCityContent[] = [
           nickname: 'Last Dance',
           lore: 'Her students say that she never stops counting, even at the table. On eight, somebody usually has to fetch the ball from behind the bar.',
           signature: { name: 'Final Stamp', shape: 'smash' },
-          weakness:
-            'Any high ball gets smashed, so keep it low over the net and step back when one slips up.',
+          weakness: 'Any high ball gets smashed: keep it low over the net, and step back when one slips up.',
           taunts: {
             intro: 'You may lead. It will not help.',
             win: 'Late on the left foot. Beginners meet on Thursday.',
@@ -345,7 +342,7 @@ export const americas: readonly TourCityContent[] = [
           shapes: { corkServe: 0.3, corkShot: 0.2 },
         },
         archetype: 'Kite-string spin',
-        blurb: 'Builds kites, which may be why her serves seem to have tails, so aim back against the curl.',
+        blurb: 'Her serves have tails, like the kites that she builds and, most weekends, loses.',
         challenge: 'fast4',
         paddle: nationPaddle('BR', flagColours.BR),
       },
@@ -355,9 +352,8 @@ export const americas: readonly TourCityContent[] = [
         difficulty: 'medium',
         style: 'aggressive',
         traits: { errors: 1.4, nerves: 1.3, pace: 1.05, width: 1.15, shapes: { smash: 0.7 } },
-        archetype: 'Loud, brief attacks',
-        blurb:
-          'He drums on the table while you serve and expects the point in three loud hits, so play a fourth.',
+        archetype: 'Percussive hitter',
+        blurb: 'Drums on whatever is nearest, and at the table the nearest thing is the ball.',
         challenge: 'margin5',
         paddle: nationPaddle('BR', flagColours.BR),
       },
@@ -395,7 +391,7 @@ export const americas: readonly TourCityContent[] = [
           lore: 'Forty-one swimmers pulled out, and none of them grateful at the time. She watches a short ball the way she watches the water.',
           signature: { name: 'The Rescue', shape: 'flick' },
           weakness:
-            'Play deep, brush the ball hard and leave nothing short: she misreads spin when she hurries.',
+            'Anything short gets rescued, so play deep and brush the ball hard: spin still fools her.',
           taunts: {
             intro: 'Stay between the flags and you will be fine.',
             win: 'You drifted. Everybody drifts. Come back tomorrow.',

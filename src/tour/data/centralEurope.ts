@@ -49,8 +49,7 @@ export const centralEurope: readonly TourCityContent[] = [
         style: 'spin',
         traits: { errors: 1.25, reaction: 1.1, aim: 0.9, spin: 1.1, shapes: { float: 0.3, corkShot: 0.3 } },
         archetype: 'Late sidespin',
-        blurb:
-          'Talks to her paddle, which is called Doina, and between them they put a late curl on the ball.',
+        blurb: 'Talks to her paddle, Doina, and between them they put a late curl on the ball.',
         challenge: 'serveFirst3',
         paddle: nationPaddle('RO', flagColours.RO),
       },
@@ -62,8 +61,7 @@ export const centralEurope: readonly TourCityContent[] = [
         serve: 'corkscrew',
         traits: { errors: 1.25, nerves: 0.9, read: 0.9, spin: 1.1, shapes: { corkServe: 0.95 } },
         archetype: 'Fairground corkscrew',
-        blurb:
-          'Riders of his old waltzer know the feeling when the serve goes round and lets you off somewhere else.',
+        blurb: 'His corkscrew serve, like the ride that he used to run, lets you off facing the wrong way.',
         challenge: 'receive5',
         paddle: tourLookPaddle('bucharest'),
         boss: {
@@ -129,8 +127,7 @@ export const centralEurope: readonly TourCityContent[] = [
         rubber: 'longPips',
         traits: { errors: 1.1, nerves: 0.9, footwork: 1.15, shapes: { lob: 0.3, push: 0.8 } },
         archetype: 'Tireless returner',
-        blurb:
-          'After forty years as a postman he has long pips and good shoes, and returns everything to sender.',
+        blurb: 'A postman with good shoes and long pips, who returns everything to sender.',
         challenge: 'longRally8',
         paddle: nationPaddle('HR', flagColours.HR),
       },
@@ -148,7 +145,7 @@ export const centralEurope: readonly TourCityContent[] = [
           shapes: { highToss: 0.95 },
         },
         archetype: 'Sky-high serves',
-        blurb: 'She checks the weather before each serve, with the ball, which comes down full of spin.',
+        blurb: 'Checks the weather before each serve by sending the ball up to look.',
         challenge: 'receive5',
         paddle: tourLookPaddle('zagreb'),
         boss: {
@@ -189,7 +186,7 @@ export const centralEurope: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 1.15, nerves: 0.9, aim: 0.85, aimStyle: 'open' },
         archetype: 'Finds the empty square',
-        blurb: 'She sets crosswords for a living and always has a ball that fits the gap you left.',
+        blurb: 'Sets the Sunday crossword and looks pleased whenever you leave her a gap.',
         challenge: 'streak4',
         paddle: nationPaddle('HU', flagColours.HU),
       },
@@ -213,7 +210,7 @@ export const centralEurope: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.35, nerves: 1.3, pace: 1.05, reaction: 0.9, shapes: { flick: 0.6 } },
         archetype: 'One-hit attacker',
-        blurb: 'A fencing master, so he steps in, hits once and salutes before the ball has landed.',
+        blurb: 'This fencing master steps in, hits once and salutes before the ball has landed.',
         challenge: 'neverBehind',
         paddle: nationPaddle('HU', flagColours.HU),
       },
@@ -231,14 +228,15 @@ export const centralEurope: readonly TourCityContent[] = [
           shapes: { highToss: 0.95 },
         },
         archetype: 'High toss, heavy spin',
-        blurb: 'She juggled five burning torches for years, so one ball in the air leaves her time to plan.',
+        blurb: 'One ball in the air leaves plenty of time to plan, if you are used to five burning torches.',
         challenge: 'receive5',
         paddle: tourLookPaddle('budapest'),
         boss: {
           nickname: 'Five at Once',
-          lore: 'She left the ring after thirty years with both eyebrows intact. The toss still goes up to where the tent roof used to be.',
+          lore: 'She left the ring with both eyebrows, which is rarer than you think. The toss still goes up to where the tent roof used to be.',
           signature: { name: 'The Sixth Torch', shape: 'highToss' },
-          weakness: 'Her tall serves come down heavy, and a small swing at the middle is the cure.',
+          weakness:
+            'Against the high toss, which comes down full of spin, aim for the middle and swing small.',
           taunts: {
             intro: 'Please do not clap yet.',
             win: 'I could have done it with torches.',
@@ -284,7 +282,7 @@ export const centralEurope: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.3, pace: 1.05, reaction: 0.9, spin: 0.85, shapes: { smash: 0.7 } },
         archetype: 'Late braking, flat shots',
-        blurb: 'The car that rolls twice in the yoghurt commercial is hers, as is the ball past your elbow.',
+        blurb: 'Rolled the car in the yoghurt commercial twice, the second time because she liked it.',
         challenge: 'comeback3',
         paddle: nationPaddle('CZ', flagColours.CZ),
       },
@@ -349,8 +347,7 @@ export const centralEurope: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.25, nerves: 0.9, pace: 1.05, width: 1.15, shapes: { smash: 0.9 } },
         archetype: 'Oversized forehand',
-        blurb:
-          'Builds carnival floats eleven metres tall and seems to have drawn his forehand at the same desk.',
+        blurb: 'Builds carnival floats eleven metres tall, and drew his forehand to the same scale.',
         challenge: 'neverBehind',
         paddle: nationPaddle('DE', flagColours.DE),
       },
@@ -367,8 +364,7 @@ export const centralEurope: readonly TourCityContent[] = [
           shapes: { highToss: 0.3, corkShot: 0.35 },
         },
         archetype: 'Slow-turning spin',
-        blurb:
-          'Has lost three finals here, still bakes for the umpire, and puts more in the spin than in the cake.',
+        blurb: 'Has lost three finals here and still bakes for the umpire; only her spin holds a grudge.',
         challenge: 'comeback3',
         paddle: nationPaddle('DE', flagColours.DE),
       },
@@ -390,8 +386,7 @@ export const centralEurope: readonly TourCityContent[] = [
         style: 'spin',
         traits: { errors: 1.05, nerves: 0.85, read: 0.85, aim: 0.85, shapes: { float: 0.95 } },
         archetype: 'Weightless backspin',
-        blurb:
-          "The opera's foam anvils are her work, as is the backspin that looks heavy and weighs nothing.",
+        blurb: 'Makes anvils out of foam for the opera, and backspin out of nothing at all.',
         challenge: 'longRally8',
         paddle: tourLookPaddle('dusseldorf'),
         boss: {

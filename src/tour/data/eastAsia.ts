@@ -27,8 +27,7 @@ export const eastAsia: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 0.7, nerves: 0.8, aim: 0.8 },
         archetype: 'Unsurprised all-rounder',
-        blurb:
-          'Manages a shop that never closes, so nothing you try will surprise her, but she likes the company.',
+        blurb: 'Runs the night shift in a shop that never closes, and has seen stranger serves than yours.',
         challenge: 'serveFirst3',
         paddle: nationPaddle('TW', flagColours.TW),
       },
@@ -39,7 +38,7 @@ export const eastAsia: readonly TourCityContent[] = [
         style: 'spin',
         traits: { errors: 0.8, nerves: 0.8, reaction: 1.05, spin: 1.2, shapes: { corkShot: 0.35 } },
         archetype: 'Soft-ice swirl',
-        blurb: 'Ever since he began repairing soft-ice machines, nothing leaves his hands without a twirl.',
+        blurb: 'Repairs soft-ice machines, is paid partly in soft ice, and curls the ball to match.',
         challenge: 'margin5',
         paddle: nationPaddle('TW', flagColours.TW),
       },
@@ -71,7 +70,7 @@ export const eastAsia: readonly TourCityContent[] = [
           lore: 'Her machines are fair, which is the cruel part. At closing time she empties each of them with a single coin, so that her hand does not forget.',
           signature: { name: 'The Claw', shape: 'flick' },
           weakness:
-            'She grabs short balls over the table but has to let the deep ones drop, like anybody else.',
+            'Short balls are hers before they can bounce twice, but for the deep ones she has to wait.',
           taunts: {
             intro: 'One coin, one try.',
             win: 'So close. They always say that.',
@@ -140,12 +139,13 @@ export const eastAsia: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.4, pace: 1.05, reaction: 0.9, read: 0.9, shapes: { corkServe: 0.95 } },
         archetype: 'Corkscrew serve and attack',
-        blurb: 'Trust the man who services the express lifts, until his serve steps out on another side.',
+        blurb:
+          'He services the fastest lifts in town, and you will be waiting for his serve at the wrong door.',
         challenge: 'receive5',
         paddle: tourLookPaddle('hong-kong'),
         boss: {
           nickname: 'Express Lift',
-          lore: 'He knows the shaft of every tower on the island, and takes the stairs at home. The serve gets off where it likes, while most people wait at another door.',
+          lore: 'He knows the shaft of every tower on the island, and takes the stairs at home. The serve is the only thing he has ever let go sideways.',
           signature: { name: 'Wrong Floor', shape: 'corkServe' },
           weakness:
             'Stay central until the corkscrew serve has landed, because only then does it choose a side.',
@@ -167,7 +167,7 @@ export const eastAsia: readonly TourCityContent[] = [
     lon: 126.98,
     lat: 37.57,
     flavour:
-      'Your mistake is on every screen in the hall before you have fetched the ball from the foot of the palace wall.',
+      'A court below the palace wall, with screens that have shown your mistake twice before you turn around.',
     scene: {
       palette: { primary: '#287051', accent: '#c0302e', light: '#ffb8a0', floor: '#173d2c' },
       backdrop: 'seoul',
@@ -185,7 +185,7 @@ export const eastAsia: readonly TourCityContent[] = [
         traits: { errors: 0.7, nerves: 0.75, footwork: 1.25, shapes: { lob: 0.6, push: 0.8 } },
         archetype: 'Uphill defence',
         blurb:
-          'Seventy-one, up the mountain before breakfast, and happy to walk you tired behind her long pips.',
+          'Seventy-one, up the mountain before breakfast, and behind her long pips she is only warming up.',
         challenge: 'noTrail3',
         paddle: nationPaddle('KR', flagColours.KR),
       },
@@ -231,18 +231,17 @@ export const eastAsia: readonly TourCityContent[] = [
           shapes: { highToss: 0.95 },
         },
         archetype: 'Serves from the sky',
-        blurb: 'A thousand drones dance when he says so, which makes one high toss look suspiciously easy.',
+        blurb: 'You will have time to admire his serve, which comes down from where he flies his drones.',
         challenge: 'receive5',
         paddle: tourLookPaddle('seoul'),
         boss: {
           nickname: 'Long Exposure',
-          lore: 'He once wrote a poem across the sky in small lights, and mended a spelling mistake in mid-air. Looking after one ball is a holiday.',
+          lore: 'He once wrote a poem across the sky in small lights, and mended a spelling mistake in mid-air. His old teacher rang him all the same.',
           signature: { name: 'Night Formation', shape: 'highToss' },
-          weakness:
-            'The long toss is there to freeze you, so keep your feet moving until the ball is struck.',
+          weakness: 'The long toss is there to freeze you: keep your feet moving until the ball is struck.',
           taunts: {
-            intro: 'Please look at the sky.',
-            win: 'And the lights go out.',
+            intro: 'The drones asked to watch. I could not say no.',
+            win: 'Half the city filmed that, I am afraid.',
             lose: 'You found the one with the low battery.',
           },
         },
@@ -273,7 +272,7 @@ export const eastAsia: readonly TourCityContent[] = [
         difficulty: 'hard',
         style: 'aggressive',
         traits: { errors: 0.9, pace: 1.15, reaction: 0.85, width: 1.2 },
-        archetype: 'Loud forehand',
+        archetype: 'Early-shift forehand',
         blurb: 'Shouts prices at the fish market from five, and by nine his forehand does the talking.',
         challenge: 'comeback3',
         paddle: nationPaddle('JP', flagColours.JP),
@@ -315,7 +314,7 @@ export const eastAsia: readonly TourCityContent[] = [
           shapes: { smash: 0.95 },
         },
         archetype: 'Lights up high balls',
-        blurb: 'Her family makes fireworks, so by sending a ball up you have done half of the work for her.',
+        blurb: 'Grew up in a fireworks shed, and cannot see a ball go up without setting it off.',
         challenge: 'comeback3',
         paddle: tourLookPaddle('tokyo'),
         boss: {
@@ -323,10 +322,10 @@ export const eastAsia: readonly TourCityContent[] = [
           lore: 'Her family has lit up the river every summer for two hundred years. She is the calm one, which tells you something about the others.',
           signature: { name: 'Grand Finale', shape: 'smash' },
           weakness:
-            'Anything that rises goes off, so hold the ball low with topspin and get well back if you fail.',
+            'Anything high goes off, so keep the ball low with topspin, and stand well back if you fail.',
           taunts: {
-            intro: 'Please stay behind the rope.',
-            win: 'You may clap now. It is tradition.',
+            intro: 'Fireworks at eight in the morning. Why not?',
+            win: 'That was the small one.',
             lose: 'For once I watched it from the ground.',
           },
         },
@@ -342,7 +341,7 @@ export const eastAsia: readonly TourCityContent[] = [
     lon: 116.4,
     lat: 39.9,
     flavour:
-      'The last hall has eighteen thousand seats, and in every one sits somebody who learned this game before the alphabet.',
+      'The last hall has eighteen thousand seats, and everybody in them learned this game before they learned to read.',
     scene: {
       palette: { primary: '#701f17', accent: '#b98b34', light: '#ffae6a', floor: '#4e1712' },
       backdrop: 'beijing',

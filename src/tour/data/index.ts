@@ -18,7 +18,7 @@ export const TOUR_REGIONS_DATA: readonly TourRegion[] = [
   {
     id: 'africa-mideast',
     name: 'Africa & Middle East',
-    blurb: 'Five cities of courtyards and floodlights, where everybody has already met your next opponent.',
+    blurb: 'Courtyards and floodlights, and everybody has already met your next opponent.',
     color: '#d9a441',
   },
   {
@@ -36,7 +36,7 @@ export const TOUR_REGIONS_DATA: readonly TourRegion[] = [
   {
     id: 'indo-pacific',
     name: 'Indo-Pacific',
-    blurb: 'Warm evenings and long rallies, so bring a towel and more patience than you think you need.',
+    blurb: 'Warm evenings, long rallies, and a fan in every corner except yours.',
     color: '#2ba6a0',
   },
   {

@@ -39,7 +39,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.35, pace: 1.1, width: 1.2, shapes: { smash: 0.8 } },
         archetype: 'Overpowered hitter',
-        blurb: 'They flew him in to mend a crane, which runs beautifully, unlike his forehand.',
+        blurb: 'They flew him in to mend a dredger, which now runs beautifully, unlike his forehand.',
         challenge: 'longRally8',
         paddle: nationPaddle('NL', flagColours.NL),
       },
@@ -50,7 +50,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'spin',
         traits: { reaction: 1.1, read: 0.85, spin: 1.15, shapes: { corkShot: 0.3 } },
         archetype: 'Swirling sidespin',
-        blurb: 'A wine taster who gives everything a swirl first, so expect the ball to arrive dizzy.',
+        blurb: 'A wine taster: she swirls the ball, watches you over the rim and names your weaker side.',
         challenge: 'margin5',
         paddle: nationPaddle('AU', flagColours.AU),
       },
@@ -61,7 +61,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.05, pace: 1.1, footwork: 1.2, aim: 0.85, shapes: { smash: 0.95 } },
         archetype: 'Tree-felling smashes',
-        blurb: 'Whatever grows too tall in this city she is sent up to remove, high balls included.',
+        blurb: 'A tree surgeon, called in whenever something has grown too high, as your last ball just did.',
         challenge: 'noTrail3',
         paddle: tourLookPaddle('sydney'),
         boss: {
@@ -70,7 +70,7 @@ export const indoPacific: readonly TourCityContent[] = [
           signature: { name: 'Mind Below', shape: 'smash' },
           weakness: 'She cuts down whatever rises, and a ball kept low all evening leaves her no work.',
           taunts: {
-            intro: 'Stand clear of the table, please.',
+            intro: 'Just a little off the top, then?',
             win: 'Sorry about your lovely high balls.',
             lose: 'Now that was a clean cut.',
           },
@@ -87,7 +87,7 @@ export const indoPacific: readonly TourCityContent[] = [
     lon: 100.5,
     lat: 13.76,
     flavour:
-      'Boats pass behind the far end, and the mango seller knows the score before you do and has changed her prices.',
+      'Boats pass behind the far end, and the mango seller calls the score across to them, together with her prices.',
     scene: {
       palette: { primary: '#701919', accent: '#c89a36', light: '#ffb060', floor: '#5a1414' },
       backdrop: 'bangkok',
@@ -127,7 +127,7 @@ export const indoPacific: readonly TourCityContent[] = [
         traits: { errors: 1.15, pace: 1.1, reaction: 0.85, spin: 0.85, shapes: { flick: 0.7 } },
         archetype: 'Short bursts off the pips',
         blurb:
-          'Subtitles action films, so everything off his pimpled rubber comes flat, fast and slightly early.',
+          'Subtitles action films, so everything off his short pips comes flat, fast and slightly early.',
         challenge: 'comeback3',
         paddle: nationPaddle('TH', flagColours.TH),
       },
@@ -145,12 +145,12 @@ export const indoPacific: readonly TourCityContent[] = [
           shapes: { ghostServe: 0.95 },
         },
         archetype: 'Serves on a string',
-        blurb: 'After thirty years of selling yo-yos, she can make a short serve find its own way home.',
+        blurb: 'Sells yo-yos from a cart, and her short serve knows its own way home.',
         challenge: 'receive5',
         paddle: tourLookPaddle('bangkok'),
         boss: {
           nickname: 'Still Water',
-          lore: 'Children queue at her stall to learn the trick with two strings. Their parents queue for the serve, which visits your half and changes its mind.',
+          lore: 'Children queue at her stall to learn the trick with two strings. Their parents queue to face the serve, and learn it no faster.',
           signature: { name: 'Round Trip', shape: 'ghostServe' },
           weakness:
             'There is a string on the short serve, so reach in and lift the ball before it runs back.',
@@ -188,8 +188,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 0.95, nerves: 1.15, aim: 0.85, aimStyle: 'depth' },
         archetype: 'Far-sighted all-rounder',
-        blurb:
-          'He tells nine hundred ships where to wait and plans four balls ahead, so surprise him with the fifth.',
+        blurb: 'Tells nine hundred ships where to wait, plans four balls ahead and dreads the fifth.',
         challenge: 'margin5',
         paddle: nationPaddle('SG', flagColours.SG),
       },
@@ -200,7 +199,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'defensive',
         traits: { errors: 0.85, nerves: 0.8, footwork: 1.25, shapes: { lob: 0.6, push: 0.7 } },
         archetype: 'Breathes and returns',
-        blurb: 'Teaches diving, and breathes more slowly the harder you hit, which is dreadfully catching.',
+        blurb: 'Teaches diving, and the harder you hit, the more slowly he breathes.',
         challenge: 'streak4',
         paddle: nationPaddle('ID', flagColours.ID),
       },
@@ -227,9 +226,9 @@ export const indoPacific: readonly TourCityContent[] = [
         paddle: tourLookPaddle('singapore'),
         boss: {
           nickname: 'Red Channel',
-          lore: 'In nineteen years of customs she has found a parrot, a cello and one very small cousin. Backspin in a friendly push is much easier to hide.',
+          lore: 'At the airport she has found a parrot, a cello and one very small cousin. Backspin in a friendly push is much easier to hide.',
           signature: { name: 'Entry Refused', shape: 'push' },
-          weakness: 'Short balls earn her heavy push, which wants an open blade and a patient lift.',
+          weakness: 'Anything short comes back heavy with backspin: lift it patiently, or play deep.',
           taunts: {
             intro: 'Did you pack this forehand yourself?',
             win: 'I am afraid this will have to stay here.',
@@ -347,7 +346,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { nerves: 0.85, pace: 1.1, width: 1.2, shapes: { smash: 0.9 } },
         archetype: 'Opens with a bang',
-        blurb: 'A stunt coordinator who has signed a form for the first two shots of every point.',
+        blurb: 'The noise in the yard is his old motorcycle, and the one in the hall is his forehand.',
         challenge: 'neverBehind',
         paddle: nationPaddle('IN', flagColours.IN),
       },
@@ -358,8 +357,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'defensive',
         traits: { errors: 0.75, footwork: 1.25, read: 0.8, shapes: { lob: 0.5, push: 0.8, shortPush: 0.3 } },
         archetype: 'Word-for-word defence',
-        blurb:
-          'A court stenographer who can read back every shot you have played, which is also how she defends.',
+        blurb: 'A court stenographer, and the first opponent who can read the whole rally back to you.',
         challenge: 'streak4',
         paddle: nationPaddle('IN', flagColours.IN),
       },
@@ -370,7 +368,7 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 0.8, reaction: 0.8, read: 0.8, aimStyle: 'open' },
         archetype: 'A beat ahead of you',
-        blurb: "The opera's prompter knows your next shot before you do and, out of habit, whispers it.",
+        blurb: 'A theatre prompter who knows your next shot before you do and, out of habit, whispers it.',
         challenge: 'neverBehind',
         paddle: nationPaddle('IT', flagColours.IT),
       },
@@ -382,8 +380,7 @@ export const indoPacific: readonly TourCityContent[] = [
         rubber: 'longPips',
         traits: { errors: 1.3, nerves: 0.95, footwork: 1.1, read: 0.9, shapes: { float: 0.95 } },
         archetype: 'Patient chopper',
-        blurb:
-          'No attack outlasts a man who mends umbrellas, though some of his serves carry no spin at all.',
+        blurb: 'Mends umbrellas, outwaits any storm, and likes to serve a ball with nothing in it.',
         challenge: 'comeback3',
         paddle: tourLookPaddle('mumbai'),
         boss: {

@@ -11,7 +11,7 @@ export const westEurope: readonly TourCityContent[] = [
     lon: -9.14,
     lat: 38.72,
     flavour:
-      'The table stands level, which took a week and several folded napkins and is more than the street can say.',
+      'It took a week and eleven folded napkins to level the table, and nobody has dared to start on the street.',
     scene: {
       palette: { primary: '#9c9a92', accent: '#2a4aa8', light: '#fff0d0', floor: '#1a2c66' },
       backdrop: 'lisbon',
@@ -49,7 +49,7 @@ export const westEurope: readonly TourCityContent[] = [
         style: 'defensive',
         traits: { errors: 0.75, footwork: 1.25, aimStyle: 'depth', shapes: { lob: 0.5, push: 0.6 } },
         archetype: 'Faithful returner',
-        blurb: 'Has fed the same pigeons since 1988 and turns no ball away either.',
+        blurb: 'Has fed the same pigeons since they were eggs, and turns no ball away either.',
         challenge: 'streak4',
         paddle: nationPaddle('PT', flagColours.PT),
       },
@@ -70,7 +70,7 @@ export const westEurope: readonly TourCityContent[] = [
           signature: { name: 'Thin Joint', shape: 'push' },
           weakness: 'He pushes whatever falls short, while a deep ball makes him swing, which he dislikes.',
           taunts: {
-            intro: 'Mind the floor. It is still wet.',
+            intro: 'See that wall? Mine. Not one crack.',
             win: 'One crooked point, and the whole row goes.',
             lose: 'That last one was straight as a wall.',
           },
@@ -146,7 +146,7 @@ export const westEurope: readonly TourCityContent[] = [
           nickname: 'Now You See It',
           lore: 'She sawed the same assistant in half for nineteen years, and they are still married. The flick is an old card trick, done with a larger card.',
           signature: { name: 'The Vanish', shape: 'flick' },
-          weakness: 'She can flick only what drops short, and in the deep corners the trick has no table.',
+          weakness: 'The trick needs a short ball, and from the deep corners it falls flat.',
           taunts: {
             intro: 'Pick a ball. Any ball.',
             win: 'Ta-da. One never tires of it.',
@@ -181,8 +181,7 @@ export const westEurope: readonly TourCityContent[] = [
         style: 'spin',
         traits: { errors: 0.75, pace: 0.95, aim: 0.8, spin: 1.2, shapes: { corkShot: 0.3 } },
         archetype: 'Fine-tuned curves',
-        blurb:
-          'Violins wait months for her, but a curve on the ball takes her no longer than tightening a peg.',
+        blurb: 'Has been varnishing one violin since the autumn, and her curves take their time as well.',
         challenge: 'fast4',
         paddle: nationPaddle('FR', flagColours.FR),
       },
@@ -204,7 +203,7 @@ export const westEurope: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.4, nerves: 1.3, pace: 1.05, reaction: 0.9, shapes: { smash: 0.6, flick: 0.7 } },
         archetype: 'Quick-wristed attacker',
-        blurb: 'Up since three to bake, he naps between points until a short ball wakes him.',
+        blurb: 'His hands shape nine hundred loaves a night and cannot leave a short ball alone.',
         challenge: 'comeback3',
         paddle: nationPaddle('FR', flagColours.FR),
       },
@@ -215,7 +214,7 @@ export const westEurope: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.4, pace: 1.05, width: 1.15, aim: 0.9, shapes: { smash: 0.95 } },
         archetype: 'Spotlit smashes',
-        blurb: 'Having hung half the lamps in this hall, she never loses sight of a ball that goes up.',
+        blurb: 'She hung the lamps in this hall herself, so no high ball will ever hide in them.',
         challenge: 'streak4',
         paddle: tourLookPaddle('paris'),
         boss: {
@@ -258,8 +257,7 @@ export const westEurope: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 0.7, nerves: 0.75, aim: 0.8 },
         archetype: 'Economical all-rounder',
-        blurb:
-          'Apologises for every net cord and means it, though there are few, because she measures everything.',
+        blurb: 'Apologises for every net cord, means it, and has had two since the spring.',
         challenge: 'margin5',
         paddle: nationPaddle('DK', flagColours.DK),
       },
@@ -282,8 +280,7 @@ export const westEurope: readonly TourCityContent[] = [
         serve: 'corkscrew',
         traits: { errors: 1.35, reaction: 1.15, read: 0.9, spin: 1.1, shapes: { corkServe: 0.8 } },
         archetype: 'Uncorked serves',
-        blurb:
-          'Pulled four thousand corks last year and is still surprised that people find his serve hard to read.',
+        blurb: 'This wine waiter opens a point as he does a bottle, with a twist and without hurry.',
         challenge: 'neverBehind',
         paddle: nationPaddle('DK', flagColours.DK),
       },
@@ -294,15 +291,14 @@ export const westEurope: readonly TourCityContent[] = [
         style: 'balanced',
         traits: { errors: 1.2, footwork: 1.15, read: 0.9, shapes: { lob: 0.95 } },
         archetype: 'Drawbridge lobs',
-        blurb:
-          'She raises the harbour bridge for a living, and a hard-hit ball goes up in much the same way.',
+        blurb: 'She raises the harbour bridge for tall ships and, at the table, for anything fast.',
         challenge: 'longRally8',
         paddle: tourLookPaddle('copenhagen'),
         boss: {
           nickname: 'Slack Water',
           lore: 'Cyclists shout at her all day, and she waves back. A fast ball gets the same treatment: it goes up, traffic stops, she finishes her coffee.',
           signature: { name: 'Bridge Is Up', shape: 'lob' },
-          weakness: 'Her lobs live on your pace, so send slow balls to both sides and let her make her own.',
+          weakness: 'Her lobs live on your pace, and slow balls to both sides leave her to make her own.',
           taunts: {
             intro: 'This may take a while.',
             win: 'Thank you for waiting.',
