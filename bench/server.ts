@@ -3,7 +3,9 @@
  * answer is for a signed-in player; results and purchases are on the disk before it. Then how it fares with 10,000
  * players who are in a match.
  */
+import { GameSettings } from '../server/config/GameSettings';
 import { openDatabase } from '../server/database/openDatabase';
+import { realWorld } from '../server/World';
 import { holdCrowd } from '../tools/trials/crowd';
 import { GameServer } from '../tools/trials/GameServer';
 import { onEachDatabase, type Place } from '../tools/trials/onEachDatabase';
@@ -54,7 +56,16 @@ async function perSecond(crowd: Player[], request: (player: Player, turn: number
   return (crowd.length * each * 1000) / (performance.now() - startedAt);
 }
 
+/** Else results that come faster than anybody plays would be refused, which costs less than counting them. */
+async function countAnyMatch(address: string): Promise<void> {
+  const database = await openDatabase(address, console.error);
+  const settings = new GameSettings(database.db, realWorld);
+  await database.transaction((tx) => settings.change(tx, { xp: { minMatchMs: 0 } }));
+  await database.close();
+}
+
 async function measure({ name, database, dataDir }: Place): Promise<Figure[]> {
+  await countAnyMatch(database);
   const server = new GameServer({ DATA_DIR: dataDir, DATABASE_URL: database });
   const startMs = await server.start();
   try {
@@ -66,7 +77,7 @@ async function measure({ name, database, dataDir }: Place): Promise<Figure[]> {
 
     const reads = await perSecond(crowd, (player) => player.call('GET', '/api/me'));
     const results = await perSecond(crowd, (player, turn) => {
-      const match = { won: false, scoreFor: turn % 10, scoreAgainst: 11, durationS: 60 + turn };
+      const match = { won: false, scoreFor: turn % 9, scoreAgainst: 11, durationS: 0 };
       return player.call('POST', '/api/me/results', { mode: 'quick', difficulty: 'hard', ...match });
     });
     const { prices } = await crowd[0].call<{ prices: object }>('GET', '/api/store');

@@ -77,23 +77,35 @@ onBothDatabases((startServer) => {
     expect(kept).toMatchObject({ source: 'server', message: 'Cannot read properties of null' });
   });
 
-  test('whoever guesses passwords is slowed down, from one address or from many', async () => {
+  test('whoever guesses passwords is slowed down, and locks nobody out from one address', async () => {
     const server = await startServer({ trustProxy: '127.0.0.1' });
     await server.signUp('Anna');
-    const guess = async (address: string) =>
+    const signIn = async (address: string, password = 'guess') =>
       (
         await server.app.inject({
           method: 'POST',
           url: '/api/auth/login',
           headers: { 'x-forwarded-for': address },
-          payload: { username: 'Anna', password: 'guess' },
+          payload: { username: 'Anna', password },
         })
       ).statusCode;
-    const fromOne = [];
-    for (let tries = 0; tries < 21; tries += 1) fromOne.push(await guess('10.0.0.1'));
-    expect(fromOne).toEqual([...Array(20).fill(401), 429]);
-    for (let tries = 0; tries < 80; tries += 1) expect(await guess(`10.0.1.${tries}`)).toBe(401);
-    expect(await guess('10.0.2.1')).toBe(429);
+    const guesses = async (count: number, address: (index: number) => string) => {
+      const replies = await Promise.all(Array.from({ length: count }, (_, index) => signIn(address(index))));
+      return replies.filter((status) => status === 401).length;
+    };
+    expect(await guesses(30, () => '10.0.0.1')).toBe(20);
+    expect(await guesses(30, (index) => `2001:db8:1:1::${index}`)).toBe(20); // one household
+    const eachMinute = [];
+    for (let minute = 0; minute < 6; minute += 1) {
+      server.clock.now += 60_000;
+      eachMinute.push(await guesses(20, () => '10.0.0.1'));
+    }
+    expect(eachMinute[0]).toBe(20);
+    expect(eachMinute.at(-1)).toBeLessThan(3);
+    expect(await signIn('10.0.0.2', 'correct horse')).toBe(200);
+
+    await guesses(1000, (index) => `10.1.${index >> 8}.${index & 255}`);
+    expect(await signIn('10.0.0.2', 'correct horse')).toBe(429);
   });
 
   test('only the named origins may call from elsewhere', async () => {

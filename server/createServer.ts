@@ -1,10 +1,10 @@
 import Fastify, { type FastifyInstance } from 'fastify';
 import { accountRoutes } from './accounts/accountRoutes';
-import { eraseDeleted } from './accounts/deletion';
 import { emailRoutes } from './accounts/emailRoutes';
 import { googleRoutes } from './accounts/googleRoutes';
-import { forgetOldLinks, sendLeftMails } from './accounts/mailLinks';
+import { sendLeftMails } from './accounts/mailLinks';
 import { signInRoutes } from './accounts/signInRoutes';
+import { adminRoutes } from './admin/adminRoutes';
 import { configRoutes } from './config/configRoutes';
 import { answerMissing, errorAnswer } from './http/answerErrors';
 import { endInOrder } from './http/endInOrder';
@@ -19,6 +19,7 @@ import { serveSite } from './site';
 import { catalogueRoutes } from './store/catalogueRoutes';
 import { lookRoutes } from './store/lookRoutes';
 import { storeRoutes } from './store/storeRoutes';
+import { sweep } from './sweep';
 
 /** Each folder brings its routes. `siteFolder` holds the built site, if there is one. */
 export async function createServer(services: Services, siteFolder: string | null): Promise<FastifyInstance> {
@@ -34,7 +35,7 @@ export async function createServer(services: Services, siteFolder: string | null
   app.setErrorHandler(answerError);
   answerMissing(app);
   endInOrder(app);
-  await guardRequests(app, settings);
+  await guardRequests(app, services);
   tidyUp(app, services);
   app.addHook('onClose', () => closeServices(services));
 
@@ -49,24 +50,20 @@ export async function createServer(services: Services, siteFolder: string | null
   storeRoutes(app, services);
   lookRoutes(app, services);
   await catalogueRoutes(app, services);
-  await onlineRoutes(app, services, (match) => recordMatch(services, match));
+  const lobby = onlineRoutes(app, services, (match) => recordMatch(services, match));
+  adminRoutes(app, services, lobby);
   if (siteFolder) await serveSite(app, siteFolder, settings.googleClientId !== null);
   return app;
 }
 
 const hour = 60 * 60 * 1000;
 
-/** Every hour what has run out is erased. */
 function tidyUp(app: FastifyInstance, services: Services): void {
-  const erase = () =>
-    services.errands.begin(async () => {
-      await forgetOldLinks(services);
-      await eraseDeleted(services);
-    });
-  const timer = setInterval(erase, hour);
+  const sweepSoon = () => services.errands.begin(async () => void (await sweep(services)));
+  const timer = setInterval(sweepSoon, hour);
   app.addHook('onListen', async () => {
     services.errands.begin(() => sendLeftMails(services));
-    erase();
+    sweepSoon();
   });
   app.addHook('onClose', async () => clearInterval(timer));
 }

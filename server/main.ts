@@ -1,7 +1,9 @@
 import { existsSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
+import { commands } from './commands';
 import { createServer } from './createServer';
+import { NewerDatabase } from './database/openDatabase';
 import { openServices, type Services } from './services';
 import { localAddress, readSettings, type ServerSettings } from './settings';
 
@@ -13,8 +15,15 @@ const listenFaults: Readonly<Record<string, string>> = {
   ENOTFOUND: 'is not a known host. Check HOST.',
 };
 
-async function main(): Promise<void> {
+/** Serves the game, unless a command follows the program's name. */
+async function main([name = '', argument]: readonly string[]): Promise<void> {
   const settings = readSettings(process.env);
+  const command = commands.get(name);
+  if (command) console.info(await command(settings, argument));
+  else await serve(settings);
+}
+
+async function serve(settings: ServerSettings): Promise<void> {
   const built = fileURLToPath(new URL('../site', import.meta.url));
   const site = existsSync(built) ? built : null;
   const app = await createServer(await open(settings), site);
@@ -48,6 +57,7 @@ async function open(settings: ServerSettings): Promise<Services> {
     if (isFile) await mkdir(dataDir, { recursive: true, mode: 0o700 });
     return await openServices(settings);
   } catch (error) {
+    if (error instanceof NewerDatabase) throw error;
     const reason = (error instanceof Error && error.message) || codeOf(error);
     // Its address may hold a password.
     throw new Error(
@@ -61,7 +71,9 @@ async function open(settings: ServerSettings): Promise<Services> {
 const codeOf = (error: unknown): string =>
   error instanceof Error && 'code' in error ? String(error.code) : '';
 
-main().catch((error: unknown) => {
-  console.error(`Kestrova could not start: ${error instanceof Error ? error.message : error}`);
+const words = process.argv.slice(2);
+main(words).catch((error: unknown) => {
+  const failure = commands.has(words[0]) ? 'That was not done' : 'Kestrova could not start';
+  console.error(`${failure}: ${error instanceof Error ? error.message : error}`);
   process.exit(1);
 });

@@ -1,9 +1,11 @@
 import { Passwords } from './accounts/Passwords';
 import { Sessions } from './accounts/Sessions';
 import { GameSettings } from './config/GameSettings';
+import { Published } from './config/Published';
 import { type Database, openDatabase } from './database/openDatabase';
 import { Errands } from './Errands';
 import { Mailer } from './mail/Mailer';
+import { faultTeller, type TellFault } from './reports/faults';
 import { Presence } from './reports/Presence';
 import { Reports } from './reports/Reports';
 import type { ServerSettings } from './settings';
@@ -13,8 +15,9 @@ import { realWorld, type World } from './World';
 export interface Services {
   settings: ServerSettings;
   world: World;
-  log(line: string): void; // for the operator; never a secret
+  tellFault: TellFault;
   database: Database;
+  published: Published;
   gameSettings: GameSettings;
   passwords: Passwords;
   sessions: Sessions;
@@ -24,33 +27,43 @@ export interface Services {
   presence: Presence;
 }
 
+/** `log` takes lines for the operator; never a secret. */
 export async function openServices(
   settings: ServerSettings,
   world: World = realWorld,
-  log: Services['log'] = console.error,
+  log: (line: string) => void = console.error,
 ): Promise<Services> {
-  const report = (error: unknown) => log(error instanceof Error ? error.message : String(error));
-  const database = await openDatabase(settings.database, report);
-  const gameSettings = new GameSettings(database, world);
-  await gameSettings.start(report);
-  const errands = new Errands(report);
+  // What ails the database can't be written there.
+  const logFault = (error: unknown) =>
+    log(`The database: ${error instanceof Error ? error.message : String(error)}`);
+  const database = await openDatabase(settings.database, logFault);
+  const reports = new Reports(database, logFault);
+  const tellFault = faultTeller(world, reports, log);
+
+  const published = new Published(database.db);
+  const gameSettings = new GameSettings(database.db, world);
+  await gameSettings.begin();
+  await published.follow('settings', () => gameSettings.read());
+  published.start((error) => tellFault(error, 'published settings'));
+  const errands = new Errands((error) => tellFault(error, 'errand'));
   return {
     settings,
     world,
-    log,
+    tellFault,
     database,
+    published,
     gameSettings,
     passwords: new Passwords(settings.passwordCost),
     sessions: new Sessions(database.db, world),
     errands,
-    mailer: new Mailer(settings, database, world, errands, report),
-    reports: new Reports(database, report),
+    mailer: new Mailer(settings, database, world, errands, tellFault),
+    reports,
     presence: new Presence(world),
   };
 }
 
 export async function closeServices(services: Services): Promise<void> {
-  services.gameSettings.stop();
+  await services.published.stop();
   await services.errands.settle();
   await services.reports.write();
   await services.database.close();

@@ -8,6 +8,7 @@ import type { FastifyInstance, InjectOptions } from 'fastify';
 import { Client } from 'pg';
 import { afterAll, afterEach, beforeAll, describe } from 'vitest';
 import type { AccountUser } from '#wire/account';
+import type { SettingsPatch } from '#wire/settingsRules';
 import { createServer } from './createServer';
 import { openDatabase } from './database/openDatabase';
 import { findPostgres, startCluster, type TestCluster } from './database/testCluster';
@@ -49,6 +50,13 @@ export class TestServer {
       country: 'GB',
     });
     return { id: body.user.id, token: body.token, user: body.user };
+  }
+
+  /** As an operator would, in force at once. */
+  async changeSettings(patch: SettingsPatch): Promise<void> {
+    const { database, gameSettings, published } = this.services;
+    await database.transaction((tx) => gameSettings.change(tx, patch));
+    await published.read();
   }
 }
 

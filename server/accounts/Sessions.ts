@@ -2,10 +2,12 @@ import type { FastifyRequest } from 'fastify';
 import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
+import { dayMs } from '../utcDay';
 import type { World } from '../World';
 import { hashToken, newId, newToken } from './secrets';
 
 const usedAgainMs = 60 * 60 * 1000; // how exactly `lastUsedAt` is kept
+export const unusedSessionMs = 90 * dayMs; // then a sign-in ends
 
 export interface SignedIn {
   account: Account;
@@ -34,16 +36,17 @@ export class Sessions {
   }
 
   async ofToken(token: string): Promise<SignedIn | null> {
+    const now = this.world.now();
     const row = await this.db
       .selectFrom('sessions')
       .innerJoin('accounts', 'accounts.id', 'sessions.accountId')
       .where('tokenHash', '=', hashToken(token))
+      .where('lastUsedAt', '>', now - unusedSessionMs)
       .selectAll('accounts')
       .select(['sessions.id as sessionId', 'sessions.createdAt as since', 'lastUsedAt'])
       .executeTakeFirst();
     if (!row) return null;
     const { sessionId, since, lastUsedAt, ...account } = row;
-    const now = this.world.now();
     if (now - lastUsedAt >= usedAgainMs) {
       await this.db.updateTable('sessions').set({ lastUsedAt: now }).where('id', '=', sessionId).execute();
     }

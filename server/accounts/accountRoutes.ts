@@ -9,7 +9,7 @@ import type { Services } from '../services';
 import { readCountry, readNewName, readNewPassword } from './accountFields';
 import { nameTaken } from './createAccount';
 import { eraseTime } from './deletion';
-import { leaderboard } from './leaderboard';
+import { Leaderboard } from './Leaderboard';
 import { nextRenameAt } from './names';
 import { wrongPassword } from './Passwords';
 import { readUser } from './readUser';
@@ -79,7 +79,10 @@ export function accountRoutes(app: FastifyInstance, services: Services): void {
     }
     const deletedAt = world.now();
     await database.transaction(async (tx) => {
-      await holdAccounts(tx, account.id);
+      const [held] = await holdAccounts(tx, account.id);
+      if (held.isOwner === 1) {
+        throw new Refusal(409, 'conflict', 'This account owns the game. Name another owner first.');
+      }
       const deleted = { deletedAt, deletedBy: account.id };
       await tx.updateTable('accounts').set(deleted).where('id', '=', account.id).execute();
       await endSessions(tx, account.id);
@@ -120,5 +123,6 @@ export function accountRoutes(app: FastifyInstance, services: Services): void {
     return { user: await readUser(services, account.id) };
   });
 
-  app.get('/api/leaderboard', async () => ({ players: await leaderboard(database.db, world.now()) }));
+  const leaderboard = new Leaderboard(database.db, world);
+  app.get('/api/leaderboard', async () => ({ players: await leaderboard.players() }));
 }

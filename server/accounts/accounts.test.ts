@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
 import { isAccountUser } from '#wire/account';
 import { parseLeaderboard } from '#wire/leaderboard';
+import { holdAccounts } from '../database/openDatabase';
+import { sweep } from '../sweep';
 import { onBothDatabases } from '../testServer';
 import { dayMs } from '../utcDay';
 import { activeBan, banPlayer, liftBan } from './bans';
-import { eraseDeleted } from './deletion';
+import { anonymize, eraseDeleted } from './deletion';
 import { askForNewName } from './names';
 
 const password = 'correct horse';
@@ -26,7 +28,7 @@ onBothDatabases((startServer) => {
 
   test('sign-ups are refused with the reason', async () => {
     const server = await startServer();
-    await server.services.gameSettings.change({ bannedWords: ['rude'] });
+    await server.changeSettings({ bannedWords: ['rude'] });
     await server.signUp('Anna');
     const refusals: [object, number, string][] = [
       [{ username: 'ANNA' }, 409, 'username-taken'],
@@ -43,9 +45,7 @@ onBothDatabases((startServer) => {
       expect([reply.status, reply.body.error], JSON.stringify(change)).toEqual([status, error]);
       expect(reply.body.message).toMatch(/\.$/);
     }
-    await server.services.gameSettings.change({
-      disabled: { ...server.services.gameSettings.current.disabled, signUps: true },
-    });
+    await server.changeSettings({ disabled: { signUps: true } });
     const paused = await server.call('POST', '/api/auth/register', {
       username: 'Bela',
       password,
@@ -81,6 +81,18 @@ onBothDatabases((startServer) => {
     expect((await server.call('GET', '/api/me', undefined, again.body.token)).status).toBe(200);
   });
 
+  test('a sign-in ends after 90 days without use', async () => {
+    const server = await startServer();
+    const [anna, bela] = [await server.signUp('Anna'), await server.signUp('Bela')];
+    const status = async ({ token }: { token: string }) =>
+      (await server.call('GET', '/api/me', undefined, token)).status;
+    server.clock.now += 89 * dayMs;
+    expect(await status(anna)).toBe(200);
+    server.clock.now += dayMs;
+    expect([await status(anna), await status(bela)]).toEqual([200, 401]);
+    expect(await sweep(server.services)).toMatchObject({ sessions: 1 });
+  });
+
   test('a new password ends every other session', async () => {
     const server = await startServer();
     const anna = await server.signUp('Anna');
@@ -108,7 +120,7 @@ onBothDatabases((startServer) => {
     });
     expect((await rename('Anni')).body).toMatchObject({ error: 'rename-too-soon', nextAt });
 
-    await askForNewName(server.services, anna.id);
+    await askForNewName(server.services.database.db, anna.id);
     expect((await rename('anna')).body.error).toBe('invalid-username');
     expect((await rename('Anni')).body.user).toMatchObject({ mustRename: false, renames: 1 });
     server.clock.now = nextAt;
@@ -139,10 +151,45 @@ onBothDatabases((startServer) => {
     expect((await server.signUp('Anna')).id).not.toBe(anna.id);
   });
 
+  test('an erased account leaves no name behind, and the owner’s can’t be deleted', async () => {
+    const server = await startServer();
+    const { db } = server.services.database;
+    const { id, token } = await server.signUp('Anna');
+    const set = (changes: object) => db.updateTable('accounts').set(changes).where('id', '=', id).execute();
+    await set({ isOwner: 1 });
+    expect((await server.call('DELETE', '/api/me', { password }, token)).status).toBe(409);
+
+    const now = server.clock.now;
+    const entry = { adminId: id, action: 'user.rename', targetType: 'user', targetId: id, createdAt: now };
+    const names = { before: '{"username":"Ana"}', after: '{"username":"Anna"}', reason: 'Typo' };
+    await db
+      .insertInto('audit')
+      .values({ ...entry, ...names })
+      .execute();
+    await db
+      .insertInto('notes')
+      .values({ accountId: id, text: 'Anna asked', createdAt: now, createdBy: id })
+      .execute();
+    await anonymize(db, id, now);
+    expect(await db.selectFrom('notes').selectAll().execute()).toEqual([]);
+    expect(await db.selectFrom('audit').selectAll().execute()).toMatchObject([
+      { ...entry, before: null, after: null, reason: 'Typo' },
+    ]);
+    const erased = await db.selectFrom('accounts').selectAll().execute();
+    expect(erased).toMatchObject([{ isOwner: 0, deletedAt: now, anonymizedAt: now }]);
+    expect(JSON.stringify(erased)).not.toMatch(/anna/i);
+  });
+
   test('a full ban signs out and says why; an online ban only stands in the account', async () => {
     const server = await startServer();
     const anna = await server.signUp('Anna');
-    const full = await banPlayer(server.services, anna.id, { kind: 'full', reason: 'Cheating.', days: 3 });
+    const { database, world } = server.services;
+    const ban = (kind: 'full' | 'online', reason: string, days: number) =>
+      database.transaction(async (tx) => {
+        await holdAccounts(tx, anna.id);
+        return banPlayer(tx, world, anna.id, { kind, reason, days });
+      });
+    const full = await ban('full', 'Cheating.', 3);
     expect((await server.call('GET', '/api/me', undefined, anna.token)).status).toBe(401);
     const signIn = () => server.call('POST', '/api/auth/login', { username: 'Anna', password });
     expect((await signIn()).body).toEqual({
@@ -151,11 +198,14 @@ onBothDatabases((startServer) => {
       nextAt: server.clock.now + 3 * dayMs,
     });
 
-    await liftBan(server.services, full);
-    await banPlayer(server.services, anna.id, { kind: 'online', reason: 'Leaving.', days: 1 });
-    const ban = { kind: 'online', reason: 'Leaving.', endsAt: server.clock.now + dayMs };
-    expect((await signIn()).body.user.ban).toEqual(ban);
-    expect(await activeBan(server.services.database.db, anna.id, ban.endsAt)).toBeNull();
+    expect([await liftBan(database.db, world, full), await liftBan(database.db, world, full)]).toEqual([
+      true,
+      false,
+    ]);
+    await ban('online', 'Leaving.', 1);
+    const inForce = { kind: 'online', reason: 'Leaving.', endsAt: server.clock.now + dayMs };
+    expect((await signIn()).body.user.ban).toEqual(inForce);
+    expect(await activeBan(database.db, anna.id, inForce.endsAt)).toBeNull();
   });
 
   test('a level reset keeps what was earned beyond level 50, and needs it', async () => {
@@ -194,10 +244,19 @@ onBothDatabases((startServer) => {
         .where('id', '=', id)
         .execute();
     }
-    await banPlayer(server.services, players.get('Banned') ?? '', { kind: 'full', reason: '-', days: null });
-    const { body } = await server.call('GET', '/api/leaderboard');
-    const listed = parseLeaderboard(body.players).map((player) => player.username);
-    expect(listed).toEqual(['First', 'Second', expect.stringMatching(/^Player_/)]);
+    const { database, world } = server.services;
+    const ban = { kind: 'full', reason: '-', days: null } as const;
+    await banPlayer(database.db, world, players.get('Banned') ?? '', ban);
+    const listed = async () => {
+      const { body } = await server.call('GET', '/api/leaderboard');
+      return parseLeaderboard(body.players).map((player) => player.username);
+    };
+    const best = ['First', 'Second', expect.stringMatching(/^Player_/)];
+    expect(await listed()).toEqual(best);
+    await database.db.updateTable('accounts').set({ leaderboardHidden: 1 }).execute();
+    expect(await listed()).toEqual(best); // the same for everybody, for some seconds
+    server.clock.now += 5000;
+    expect(await listed()).toEqual([]);
   });
 
   test('the rubber and the flag are kept', async () => {

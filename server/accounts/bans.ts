@@ -1,7 +1,7 @@
 import type { PlayerBan } from '#wire/account';
-import { holdAccounts, type Queries } from '../database/openDatabase';
-import type { Services } from '../services';
+import type { Queries } from '../database/openDatabase';
 import { dayMs } from '../utcDay';
+import type { World } from '../World';
 import { endSessions } from './Sessions';
 
 interface NewBan {
@@ -18,53 +18,58 @@ export const bansInForce = (db: Queries, now: number) =>
     .where('liftedAt', 'is', null)
     .where((ban) => ban.or([ban('endsAt', 'is', null), ban('endsAt', '>', now)]));
 
-/** The ban in force now, the heavier one of two. */
-export async function activeBan(db: Queries, accountId: string, now: number): Promise<PlayerBan | null> {
-  const bans = await bansInForce(db, now)
+/** Of the bans in force now the one that shuts out most, and of those the last. */
+export const heaviestBan = (db: Queries, accountId: string, now: number) =>
+  bansInForce(db, now)
     .where('accountId', '=', accountId)
-    .select(['kind', 'endsAt', 'reason'])
+    .orderBy('kind') // "full" before "online"
     .orderBy('id', 'desc')
-    .execute();
-  return bans.find((ban) => ban.kind === 'full') ?? bans[0] ?? null;
+    .limit(1)
+    .select(['kind', 'endsAt', 'reason']);
+
+export async function activeBan(db: Queries, accountId: string, now: number): Promise<PlayerBan | null> {
+  return (await heaviestBan(db, accountId, now).executeTakeFirst()) ?? null;
 }
 
-/** Gives the ban's id. `by` is the operator's account. */
-export function banPlayer(
-  { database, world }: Services,
+/** For an account that is held. Gives the ban's id. `by` is the operator's account. */
+export async function banPlayer(
+  tx: Queries,
+  world: World,
   accountId: string,
   { kind, reason, days, note }: NewBan,
   by: string | null = null,
 ): Promise<number> {
   const now = world.now();
-  return database.transaction(async (tx) => {
-    await holdAccounts(tx, accountId);
-    const ban = await tx
-      .insertInto('bans')
-      .values({
-        accountId,
-        kind,
-        reason,
-        note: note ?? null,
-        createdAt: now,
-        createdBy: by,
-        endsAt: days === null ? null : now + days * dayMs,
-      })
-      .returning('id')
-      .executeTakeFirstOrThrow();
-    if (kind === 'full') await endSessions(tx, accountId);
-    return ban.id;
-  });
+  const ban = await tx
+    .insertInto('bans')
+    .values({
+      accountId,
+      kind,
+      reason,
+      note: note ?? null,
+      createdAt: now,
+      createdBy: by,
+      endsAt: days === null ? null : now + days * dayMs,
+    })
+    .returning('id')
+    .executeTakeFirstOrThrow();
+  if (kind === 'full') await endSessions(tx, accountId);
+  return ban.id;
 }
 
+/** False when it was no longer in force. */
 export async function liftBan(
-  { database, world }: Services,
+  tx: Queries,
+  world: World,
   id: number,
   by: string | null = null,
-): Promise<void> {
-  await database.db
+): Promise<boolean> {
+  const now = world.now();
+  const lifted = await tx
     .updateTable('bans')
-    .set({ liftedAt: world.now(), liftedBy: by })
-    .where('id', '=', id)
-    .where('liftedAt', 'is', null)
-    .execute();
+    .set({ liftedAt: now, liftedBy: by })
+    .where('id', 'in', bansInForce(tx, now).where('id', '=', id).select('id'))
+    .returning('id')
+    .executeTakeFirst();
+  return lifted !== undefined;
 }

@@ -39,6 +39,8 @@ const personal = [
   'wallets',
   'ownedLooks',
   'tourStages',
+  'notes',
+  'flagOverrides',
 ] as const;
 
 const noProgress = {
@@ -58,22 +60,26 @@ const noProgress = {
 };
 
 /** For an account that is held. */
-async function anonymize(tx: Queries, id: string, now: number): Promise<void> {
+export async function anonymize(tx: Queries, id: string, now: number): Promise<void> {
   for (const table of personal) await tx.deleteFrom(table).where('accountId', '=', id).execute();
+  // What operators did stays, without the names and addresses in it.
+  await tx.updateTable('audit').set({ before: null, after: null }).where('targetId', '=', id).execute();
   await tx
     .updateTable('accounts')
-    .set({
+    .set((account) => ({
       username: 'Deleted player',
       usernameKey: `deleted ${id}`, // no player's name holds a space
       country: '',
       role: 'player',
+      isOwner: 0,
       passwordHash: null,
       email: null,
       pendingEmail: null,
       newsOptIn: 0,
       ...noProgress,
+      deletedAt: account.fn.coalesce('deletedAt', account.val(now)),
       anonymizedAt: now,
-    })
+    }))
     .where('id', '=', id)
     .execute();
 }

@@ -74,6 +74,19 @@ onBothDatabases((startServer) => {
     expect((await register(server, 'Cleo', 'shared@example.org')).body.error).toBe('email-taken');
   });
 
+  test('a stranger whose address is given at many sign-ups gets few mails', async () => {
+    const server = await startWithMail();
+    const statuses = [];
+    for (let player = 0; player < 8; player += 1) {
+      statuses.push((await register(server, `Anna_${player}`, 'stranger@example.org')).status);
+      server.clock.now += 1;
+    }
+    expect(statuses).toEqual([...Array(5).fill(200), ...Array(3).fill(429)]);
+    expect(await mails(server)).toHaveLength(5);
+    server.clock.now += 60 * minute;
+    expect((await register(server, 'Bela', 'stranger@example.org')).status).toBe(200);
+  });
+
   test('a confirmed address changes only with the password, and stays until the new one is confirmed', async () => {
     const server = await startWithMail();
     const token = await registerConfirmed(server, 'Anna', 'old@example.org');

@@ -6,6 +6,7 @@ import { badRequest, Refusal } from '../http/Refusal';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { readEmail, readNewPassword } from './accountFields';
+import { confirmEmail } from './confirmEmail';
 import { emailTaken, refuseTakenEmail } from './createAccount';
 import { readLink, writeLink } from './mailLinks';
 import { wrongPassword } from './Passwords';
@@ -75,12 +76,7 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
       if (held.pendingEmail !== email) {
         throw new Refusal(400, 'invalid-token', 'This link was for another address.');
       }
-      await tx
-        .updateTable('accounts')
-        .set({ email, pendingEmail: null })
-        .where('id', '=', accountId)
-        .execute();
-      await tx.deleteFrom('mailTokens').where('accountId', '=', accountId).execute();
+      await confirmEmail(tx, accountId, email, 1);
       return { email };
     });
     return confirm.catch((error: unknown) => {

@@ -75,6 +75,10 @@ onBothDatabases((startServer) => {
     expect((await signIn({ email: 'anna@work.example' })).error).toBe('email-taken');
     await db.updateTable('accounts').set({ email: 'anna@gmail.com' }).where('id', '=', anna.id).execute();
     expect((await signIn({ email_verified: false, sub: '1002' })).user.id).not.toBe(anna.id);
+    const typedByAnOperator = db.updateTable('accounts').set({ emailProven: 0 }).where('id', '=', anna.id);
+    await typedByAnOperator.execute();
+    expect((await signIn({})).error).toBe('email-taken');
+    await db.updateTable('accounts').set({ emailProven: 1 }).where('id', '=', anna.id).execute();
     expect((await signIn({})).user.id).toBe(anna.id);
   });
 

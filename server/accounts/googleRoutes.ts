@@ -64,12 +64,13 @@ export function googleRoutes(app: FastifyInstance, services: Services): void {
     return identity?.accountId ?? null;
   }
 
-  /** A player who signed up with a password before comes into the same account. */
+  /** A player who signed up with a password before comes into the same account, if its address is proven. */
   async function linkByEmail(tx: Queries, player: GooglePlayer): Promise<string | null> {
     if (!player.ownsEmail) return null;
     const account = await tx
       .selectFrom('accounts')
       .where('email', '=', player.email)
+      .where('emailProven', '=', 1) // or whoever has the address that an operator mistyped gets the account
       .select('id')
       .executeTakeFirst();
     if (account) await link(tx, player, account.id);

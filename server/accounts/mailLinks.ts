@@ -47,7 +47,7 @@ export async function writeLink(
     (link) => link.kind === kind && link.email === email && link.createdAt > now - restMs,
   );
   if (isTooSoon) throw new Refusal(429, 'rate-limited', 'Wait a minute before the next mail.');
-  if (earlier.length >= mostAnHour) {
+  if (earlier.length >= mostAnHour || !services.mailer.mayWriteTo(email, kind)) {
     throw new Refusal(429, 'rate-limited', 'That was a lot of mail. Try again in an hour.');
   }
   return makeLink(services, tx, kind, account, email);
@@ -111,10 +111,6 @@ export async function readLink(
   return link;
 }
 
-export async function forgetOldLinks({ database, world }: Services): Promise<void> {
-  await database.db.deleteFrom('mailTokens').where('expiresAt', '<=', world.now()).execute();
-}
-
 /** Mails that were on their way when the server was cut off. What they said is gone, so they get new links. */
 export async function sendLeftMails(services: Services): Promise<void> {
   const { database, mailer } = services;
@@ -123,6 +119,7 @@ export async function sendLeftMails(services: Services): Promise<void> {
     const mail = await database.transaction(async (tx) => {
       const [held] = await holdAccounts(tx, accountId);
       await tx.updateTable('mails').set({ status: 'failed' }).where('id', '=', id).execute();
+      if (kind === 'notice') return null; // has no link, and is no news any more
       const link = await tx
         .selectFrom('mailTokens')
         .where('accountId', '=', accountId)

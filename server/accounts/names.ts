@@ -1,5 +1,5 @@
+import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
-import type { Services } from '../services';
 import { dayMs } from '../utcDay';
 
 const renameRestMs = 30 * dayMs;
@@ -15,6 +15,6 @@ export function shownName(account: Pick<Account, 'id' | 'username' | 'mustRename
 }
 
 /** The game asks the player for another name before anything else. */
-export async function askForNewName({ database }: Services, accountId: string): Promise<void> {
-  await database.db.updateTable('accounts').set({ mustRename: 1 }).where('id', '=', accountId).execute();
+export async function askForNewName(tx: Queries, accountId: string): Promise<void> {
+  await tx.updateTable('accounts').set({ mustRename: 1 }).where('id', '=', accountId).execute();
 }

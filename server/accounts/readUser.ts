@@ -1,3 +1,4 @@
+import { sql } from 'kysely';
 import { levelFromXp } from '#core/match/levelCurve';
 import { parseRubber } from '#core/match/matchRules';
 import { isRecord } from '#core/maths/canonicalJson';
@@ -7,7 +8,7 @@ import type { Account } from '../database/tables';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { utcDay } from '../utcDay';
-import { activeBan } from './bans';
+import { heaviestBan } from './bans';
 import { nextRenameAt } from './names';
 
 /** The account as its own player reads it: every answer that carries `user` comes from here. */
@@ -16,29 +17,33 @@ export async function readUser(
   accountId: string,
   db: Queries = services.database.db,
 ): Promise<AccountUser> {
-  const account = await db
-    .selectFrom('accounts')
-    .where('id', '=', accountId)
-    .selectAll()
-    .executeTakeFirstOrThrow();
-  const owned = await db
-    .selectFrom('ownedLooks')
-    .where('accountId', '=', accountId)
-    .orderBy('createdAt')
-    .select('lookId')
-    .execute();
-  const identities = await db
-    .selectFrom('identities')
-    .where('accountId', '=', accountId)
-    .select('provider')
-    .execute();
-  const unread = await db
-    .selectFrom('messages')
-    .where('accountId', '=', accountId)
-    .where('seenAt', 'is', null)
-    .select((row) => row.fn.countAll<number>().as('count'))
-    .executeTakeFirstOrThrow();
   const now = services.world.now();
+  // One statement: it is asked after nearly everything that a player does.
+  const { owned, providers, unread, banKind, banReason, banEndsAt, ...account } = await db
+    .selectFrom('accounts')
+    .leftJoin(heaviestBan(db, accountId, now).as('ban'), (join) => join.onTrue())
+    .where('accounts.id', '=', accountId)
+    .selectAll('accounts')
+    .select(['ban.kind as banKind', 'ban.reason as banReason', 'ban.endsAt as banEndsAt'])
+    .select((row) => [
+      row
+        .selectFrom('ownedLooks')
+        .where('accountId', '=', accountId)
+        .select(sql<string | null>`string_agg("lookId", ',' order by "createdAt")`.as('ids'))
+        .as('owned'),
+      row
+        .selectFrom('identities')
+        .where('accountId', '=', accountId)
+        .select(sql<string | null>`string_agg(provider, ',')`.as('names'))
+        .as('providers'),
+      row
+        .selectFrom('messages')
+        .where('accountId', '=', accountId)
+        .where('seenAt', 'is', null)
+        .select((message) => message.fn.countAll<number>().as('count'))
+        .as('unread'),
+    ])
+    .executeTakeFirstOrThrow();
   const isToday = account.xpDay === utcDay(now);
   const isOperator = account.role !== 'player';
 
@@ -61,21 +66,23 @@ export async function readUser(
     winStreak: account.winStreak,
     aiXpToday: isToday ? account.aiXpToday : 0,
     friendXpToday: isToday ? account.friendXpToday : 0,
-    looks: { owned: owned.map((look) => look.lookId), equipped: readEquipped(account) },
+    looks: { owned: listed(owned), equipped: readEquipped(account) },
     loadout: { rubber: parseRubber(account.rubber) ?? 'inverted' },
     ...emailStanding(account, sendsMail(services.settings)),
     newsOptIn: account.newsOptIn === 1,
     hasPassword: account.passwordHash !== null,
-    identities,
+    identities: listed(providers).map((provider) => ({ provider })),
     renames: account.renames,
     nextRenameAt: nextRenameAt(account),
     mustRename: account.mustRename === 1,
-    unreadMessages: unread.count,
-    ban: await activeBan(db, accountId, now),
+    unreadMessages: unread ?? 0,
+    ban: banKind && { kind: banKind, reason: banReason ?? '', endsAt: banEndsAt },
     // Left out where nobody decided: the game's own default holds then.
     ...((isOperator || account.statsPanel === 1) && { statsPanel: true }),
   };
 }
+
+const listed = (ids: string | null): string[] => ids?.split(',') ?? [];
 
 /** Look type to look id. */
 export function readEquipped(account: Account): Record<string, string> {

@@ -37,6 +37,13 @@ export async function signIn(
   return { token, user: await readUser(services, account.id, tx), deletionCancelled };
 }
 
+/** Ends every session and every link to a new password, and starts none. For an account that is held. */
+export async function setPassword(tx: Queries, accountId: string, passwordHash: string): Promise<void> {
+  await tx.updateTable('accounts').set({ passwordHash }).where('id', '=', accountId).execute();
+  await tx.deleteFrom('mailTokens').where('accountId', '=', accountId).where('kind', '=', 'reset').execute();
+  await endSessions(tx, accountId);
+}
+
 /** The new password signs the player in here and ends every other session. The account is held. */
 export async function changePassword(
   services: Services,
@@ -45,9 +52,7 @@ export async function changePassword(
   passwordHash: string,
   request: FastifyRequest,
 ): Promise<SignInAnswer> {
-  await tx.updateTable('accounts').set({ passwordHash }).where('id', '=', account.id).execute();
-  await tx.deleteFrom('mailTokens').where('accountId', '=', account.id).where('kind', '=', 'reset').execute();
-  await endSessions(tx, account.id);
+  await setPassword(tx, account.id, passwordHash);
   return signIn(services, tx, account, request);
 }
 

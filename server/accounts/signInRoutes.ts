@@ -1,10 +1,11 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance } from 'fastify';
 import { accountLimits } from '#wire/accountRules';
 import { holdAccounts, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Fields } from '../http/Fields';
 import { fewTries } from '../http/guardRequests';
 import { Refusal } from '../http/Refusal';
+import { household, Limiter } from '../Limiter';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { readCountry, readEmail, readNewName, readNewPassword } from './accountFields';
@@ -13,7 +14,9 @@ import { writeLink } from './mailLinks';
 import { signIn } from './signIn';
 
 const hour = 60 * 60 * 1000;
-const wrongAnHour = 100; // passwords tried on one name, from wherever they come
+// Sign-ins to one name in an hour. Nobody should be able to lock a player out from one address.
+const triesOfHousehold = 100;
+const triesOfAll = 1000;
 
 export function signInRoutes(app: FastifyInstance, services: Services): void {
   const { database, gameSettings, mailer, passwords, sessions, settings, world } = services;
@@ -40,27 +43,20 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
     return { token, user };
   });
 
-  const wrongTries = app.createRateLimit({
-    max: wrongAnHour,
-    timeWindow: hour,
-    keyGenerator: (request: FastifyRequest) => nameKey(new Fields(request.body)),
-  });
+  const triesHere = new Limiter(triesOfHousehold, hour, world);
+  const triesAnywhere = new Limiter(triesOfAll, hour, world);
 
   app.post('/api/auth/login', fewTries, async (request) => {
     const fields = new Fields(request.body);
     const key = nameKey(fields);
     const password = fields.text('password', 1000);
-    const tries = await wrongTries(request, { increment: false });
-    if (!tries.isAllowed && tries.isExceeded) {
+    if (!triesHere.take(`${household(request.ip)} ${key}`) || !triesAnywhere.take(key)) {
       throw new Refusal(429, 'rate-limited', 'Too many tries. Wait a while, or choose a new password.');
     }
 
     const account = await findAccount(database.db, key);
     const isRight = await passwords.isRight(password, account?.passwordHash ?? null);
-    if (!account || !isRight) {
-      await wrongTries(request);
-      throw wrongCredentials();
-    }
+    if (!account || !isRight) throw wrongCredentials();
     return database.transaction(async (tx) => {
       const [held] = await holdAccounts(tx, account.id);
       if (held.passwordHash !== account.passwordHash) throw wrongCredentials(); // changed meanwhile

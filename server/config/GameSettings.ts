@@ -1,62 +1,66 @@
 import { defaultGameConfig, type GameConfig, parseGameConfig } from '#wire/gameSettings';
-import type { Database, Queries } from '../database/openDatabase';
+import { applyPatch, type SettingsPatch } from '#wire/settingsRules';
+import type { Queries } from '../database/openDatabase';
 import type { World } from '../World';
 
-const readAgainMs = 4000;
+interface SettingsChange {
+  before: GameConfig;
+  after: GameConfig;
+}
 
-/** The settings that operators change while the game runs. Each process reads them again every few seconds. */
+/** The settings that operators change while the game runs, as this process knows them. */
 export class GameSettings {
   current: Readonly<GameConfig> = defaultGameConfig;
-  private version = 0;
-  private timer: NodeJS.Timeout | undefined;
 
   constructor(
-    private readonly database: Database,
+    private readonly db: Queries,
     private readonly world: World,
   ) {}
 
-  async start(report: (error: unknown) => void): Promise<void> {
-    await this.read();
-    this.timer = setInterval(() => this.read().catch(report), readAgainMs);
-    this.timer.unref();
-  }
-
-  stop(): void {
-    clearInterval(this.timer);
-  }
-
-  /** The members that change, each whole. Makes a new version; the older ones stay. */
-  async change(
-    changes: Partial<GameConfig>,
-    note: string | null = null,
-    by: string | null = null,
-  ): Promise<void> {
-    const { version, config } = await newest(this.database.db);
-    const saved = await this.database.db
-      .insertInto('settingsVersions')
-      .values({
-        version: version + 1,
-        config: JSON.stringify({ ...config, ...changes }),
-        note,
-        createdBy: by,
-        createdAt: this.world.now(),
-      })
-      .onConflict((conflict) => conflict.doNothing())
-      .returning('version')
-      .executeTakeFirst();
-    if (!saved) return this.change(changes, note, by); // another operator was faster: on top of that
-    await this.read();
+  /** What the game began with is a version too, so that the first change can be taken back. */
+  async begin(): Promise<void> {
+    await this.add(this.db, 1, defaultGameConfig, null, null);
   }
 
   async read(): Promise<void> {
-    const latest = await newest(this.database.db);
-    if (latest.version === this.version) return;
-    this.version = latest.version;
-    this.current = latest.config;
+    this.current = (await newestSettings(this.db)).config;
+  }
+
+  /**
+   * Makes a new version; the older ones stay. It is in force once the transaction is over, and here at once with
+   * `Published.read`.
+   */
+  async change(
+    tx: Queries,
+    patch: SettingsPatch,
+    note: string | null = null,
+    by: string | null = null,
+  ): Promise<SettingsChange> {
+    const { version, config: before } = await newestSettings(tx);
+    const after = applyPatch(before, patch);
+    const isAdded = await this.add(tx, version + 1, after, note, by);
+    return isAdded ? { before, after } : this.change(tx, patch, note, by); // another was faster: on top of that
+  }
+
+  /** False when there is such a version already. */
+  private async add(
+    db: Queries,
+    version: number,
+    config: Readonly<GameConfig>,
+    note: string | null,
+    createdBy: string | null,
+  ): Promise<boolean> {
+    const added = await db
+      .insertInto('settingsVersions')
+      .values({ version, config: JSON.stringify(config), note, createdBy, createdAt: this.world.now() })
+      .onConflict((conflict) => conflict.doNothing())
+      .returning('version')
+      .executeTakeFirst();
+    return added !== undefined;
   }
 }
 
-async function newest(db: Queries): Promise<{ version: number; config: GameConfig }> {
+export async function newestSettings(db: Queries): Promise<{ version: number; config: GameConfig }> {
   const row = await db
     .selectFrom('settingsVersions')
     .select(['version', 'config'])

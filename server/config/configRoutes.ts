@@ -5,10 +5,7 @@ import type { PublicConfig } from '#wire/publicConfig';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 
-/** While there are no flags every one keeps the game's own value. */
-const flags: FlagsAnswer = { revision: 0, values: {} };
-
-export function configRoutes(app: FastifyInstance, { gameSettings, settings }: Services): void {
+export function configRoutes(app: FastifyInstance, { gameSettings, published, settings }: Services): void {
   app.get('/api/config', async (): Promise<PublicConfig> => {
     const { disabled, maintenance, banner } = gameSettings.current;
     return {
@@ -19,9 +16,13 @@ export function configRoutes(app: FastifyInstance, { gameSettings, settings }: S
       googleClientId: settings.googleClientId,
       serverVersion: buildSettings.appVersion,
       debugPanel: false,
-      flagsRevision: flags.revision,
+      flagsRevision: published.revisionOf('flags'),
     };
   });
 
-  app.get('/api/flags', async () => flags);
+  /** While there are no flags every one keeps the game's own value. */
+  app.get(
+    '/api/flags',
+    async (): Promise<FlagsAnswer> => ({ revision: published.revisionOf('flags'), values: {} }),
+  );
 }

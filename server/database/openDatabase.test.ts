@@ -1,7 +1,13 @@
+import { mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { DatabaseSync } from '@photostructure/sqlite';
 import { sql } from 'kysely';
-import { expect, test } from 'vitest';
+import { afterAll, describe, expect, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
-import { holdAccounts } from './openDatabase';
+import { backUp } from './backup';
+import { holdAccounts, isDuplicate, NewerDatabase, openDatabase, type Queries } from './openDatabase';
 
 onBothDatabases((startServer) => {
   test('what two players win from each other at the same time is all counted', async () => {
@@ -53,5 +59,65 @@ onBothDatabases((startServer) => {
     await sql`select pg_terminate_backend(pid) from pg_stat_activity
       where datname = current_database() and pid <> pg_backend_pid()`.execute(database.db);
     expect((await server.signUp('Anna')).user.username).toBe('Anna');
+  });
+});
+
+describe('the file', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrova-file-'));
+  afterAll(() => rmSync(folder, { recursive: true }));
+  const path = join(folder, 'kestrova.db');
+  const open = () => openDatabase(path, console.error);
+  const signUp = (db: Queries, id: string) =>
+    db
+      .insertInto('accounts')
+      .values({ id, username: id, usernameKey: id, country: 'GB', createdAt: 0 })
+      .returning('id')
+      .execute();
+
+  test('while another program writes to it, only who needs it waits', async () => {
+    const { db, transaction, close } = await open();
+    const tool = new DatabaseSync(path);
+    tool.exec('begin immediate');
+    const written = Promise.all([signUp(db, 'anna'), transaction((tx) => signUp(tx, 'bela'))]);
+    const begun = performance.now();
+    await wait(200);
+    expect(performance.now() - begun).toBeLessThan(1000); // others were answered
+    tool.exec('commit');
+    tool.close();
+    expect(await written).toEqual([[{ id: 'anna' }], [{ id: 'bela' }]]);
+    expect(isDuplicate(await signUp(db, 'anna').catch((error) => error))).toBe(true);
+    await close();
+  });
+
+  test('a copy is whole while players write', async () => {
+    const { db, close } = await open();
+    let players = 2;
+    const busy = (async () => {
+      for (; players < 200; players += 1) await signUp(db, `player ${players}`);
+    })();
+    const copies = [await backUp(path), await backUp(path)];
+    await busy;
+    copies.push(await backUp(path));
+    await close();
+    const counts = copies.map(({ file, bytes }) => {
+      expect([statSync(file).size, statSync(file).mode & 0o777]).toEqual([bytes, 0o600]);
+      const copy = new DatabaseSync(file);
+      expect(copy.prepare('pragma integrity_check').get()).toEqual({ integrity_check: 'ok' });
+      return Number(copy.prepare('select count(*) as n from accounts').get()?.n);
+    });
+    expect(counts[0]).toBeGreaterThanOrEqual(2);
+    expect(counts[2]).toBe(200);
+  });
+
+  test('a newer release copies it before it changes anything, an older one leaves it alone', async () => {
+    const copies = () => readdirSync(join(folder, 'backups')).filter((name) => name.endsWith('.db')).length;
+    const before = copies();
+    const file = new DatabaseSync(path);
+    file.exec(`delete from kysely_migration where name > '002'`);
+    await expect(open()).rejects.toThrow(); // the step finds its work done
+    expect(copies()).toBe(before + 1);
+    file.exec(`insert into kysely_migration values ('002 operators', '2026'), ('999 later', '2027')`);
+    await expect(open()).rejects.toThrow(NewerDatabase);
+    file.close();
   });
 });

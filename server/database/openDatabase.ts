@@ -6,8 +6,10 @@
  */
 
 import { setTimeout as wait } from 'node:timers/promises';
-import { Kysely, Migrator, PostgresDialect } from 'kysely';
+import { Kysely, type MigrationInfo, Migrator } from 'kysely';
+import { backUp } from './backup';
 import { migrationsFor } from './migrations';
+import { postgresDialect } from './postgresDialect';
 import { sqliteDialect } from './sqliteDialect';
 import type { Account, Tables } from './tables';
 
@@ -22,20 +24,15 @@ export interface Database {
   close(): Promise<void>;
 }
 
+const silentMs = 10_000; // far more than any statement of the running game takes
 const tries = 10;
 const collisions = ['40001', '40P01']; // could not serialise, deadlock
 
+export const isPostgres = (address: string): boolean => /^postgres(ql)?:/.test(address);
+
 /** `address` is a `postgres:` address, or the path of a file. */
 export async function openDatabase(address: string, report: (error: Error) => void): Promise<Database> {
-  const engine: Engine = /^postgres(ql)?:/.test(address) ? 'postgres' : 'file';
-  const dialect = engine === 'postgres' ? await postgresDialect(address, report) : sqliteDialect(address);
-  const db = new Kysely<Tables>({ dialect });
-  try {
-    await migrate(db, engine);
-  } catch (error) {
-    await db.destroy();
-    throw error;
-  }
+  const db = await (isPostgres(address) ? openPostgres(address, report) : openFile(address));
   return {
     db,
     close: () => db.destroy(),
@@ -52,6 +49,27 @@ export async function openDatabase(address: string, report: (error: Error) => vo
   };
 }
 
+async function openPostgres(address: string, report: (error: Error) => void): Promise<Queries> {
+  const migrating = new Kysely<Tables>({ dialect: await postgresDialect(address, report, 0) });
+  try {
+    await migrate(migrating, 'postgres');
+  } finally {
+    await migrating.destroy();
+  }
+  return new Kysely<Tables>({ dialect: await postgresDialect(address, report, silentMs) });
+}
+
+async function openFile(path: string): Promise<Queries> {
+  const db = new Kysely<Tables>({ dialect: sqliteDialect(path) });
+  try {
+    await migrate(db, 'file', () => backUp(path));
+  } catch (error) {
+    await db.destroy();
+    throw error;
+  }
+  return db;
+}
+
 /**
  * The accounts, held for this transaction: whoever else wants to hold one waits. What is read after it, of the
  * accounts and of all that belongs to them, stays as read until the end. Always held in the same order, so that two
@@ -66,42 +84,34 @@ export async function holdAccounts(tx: Queries, ...ids: string[]): Promise<Accou
   return ids.flatMap((id) => held.get(id) ?? []);
 }
 
-function isCollision(error: unknown): boolean {
-  if (!(error instanceof Error)) return false;
-  const isLockedFile = 'errcode' in error && error.errcode === 5;
-  return isLockedFile || ('code' in error && collisions.includes(String(error.code)));
-}
+const isCollision = (error: unknown): boolean =>
+  error instanceof Error && 'code' in error && collisions.includes(String(error.code));
 
 const duplicates = [2067, 1555]; // of the file: a unique index, a key
 
 /** Whether it failed because another row has that name or key. Asked outside of the transaction, which is over. */
 export function isDuplicate(error: unknown): boolean {
   if (!(error instanceof Error)) return false;
-  const inFile = 'sqliteExtendedCode' in error && duplicates.includes(Number(error.sqliteExtendedCode));
+  const inFile = 'errcode' in error && duplicates.includes(Number(error.errcode));
   return inFile || ('code' in error && error.code === '23505');
 }
 
-async function migrate(db: Queries, engine: Engine): Promise<void> {
+/** Brings the database up to this release. A file that holds players already is copied first. */
+async function migrate(db: Queries, engine: Engine, copy?: () => Promise<unknown>): Promise<void> {
   const provider = { getMigrations: async () => migrationsFor(engine) };
-  const { error } = await new Migrator({ db, provider }).migrateToLatest();
+  const migrator = new Migrator({ db, provider });
+  const steps = await migrator.getMigrations();
+  const isDone = ({ executedAt }: MigrationInfo) => executedAt !== undefined;
+  if (steps.some(isDone) && !steps.every(isDone)) await copy?.();
+  const { error } = await migrator.migrateToLatest();
+  if (error instanceof Error && /previously executed migration .* is missing/.test(error.message)) {
+    throw new NewerDatabase();
+  }
   if (error) throw error;
 }
 
-async function postgresDialect(address: string, report: (error: Error) => void): Promise<PostgresDialect> {
-  const { Pool, types } = await import('pg'); // most servers never need it
-  const wholeNumber = types.builtins.INT8;
-  const anyNumber = types.builtins.NUMERIC; // sums of whole numbers
-  const pool = new Pool({
-    connectionString: address,
-    max: 10,
-    connectionTimeoutMillis: 10_000,
-    types: {
-      getTypeParser: (oid: number) =>
-        oid === wholeNumber || oid === anyNumber ? Number : types.getTypeParser(oid),
-    },
-  });
-  // An unheard error of a connection ends the process; the pool replaces the connection.
-  pool.on('error', report);
-  pool.on('connect', (connection) => connection.on('error', report));
-  return new PostgresDialect({ pool });
+export class NewerDatabase extends Error {
+  constructor() {
+    super('A newer release has written to this database. Start that one, or restore a copy from before.');
+  }
 }

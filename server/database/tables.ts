@@ -86,7 +86,7 @@ interface MailTokenTable {
 interface MailTable {
   id: Generated<number>;
   accountId: string;
-  kind: 'confirm' | 'reset';
+  kind: 'confirm' | 'reset' | 'notice';
   status: 'queued' | 'sent' | 'failed';
   createdAt: number;
 }

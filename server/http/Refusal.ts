@@ -10,5 +10,7 @@ export class Refusal extends Error {
   }
 }
 
+export const tooMany = (): Refusal => new Refusal(429, 'rate-limited', 'Too many tries. Wait a moment.');
+
 export const badRequest = (): Refusal =>
   new Refusal(400, 'bad-request', 'Something in that request was missing or wrong.');

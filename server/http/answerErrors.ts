@@ -1,5 +1,4 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import { buildSettings } from '#buildSettings';
 import type { Services } from '../services';
 import { badRequest, Refusal } from './Refusal';
 
@@ -7,28 +6,15 @@ import { badRequest, Refusal } from './Refusal';
 const refusals: Readonly<Record<number, Refusal>> = {
   408: new Refusal(408, 'too-slow', 'That took too long. Try again.'),
   413: new Refusal(413, 'too-large', 'That is too much for one request.'),
-  429: new Refusal(429, 'rate-limited', 'Too many tries. Wait a moment.'),
 };
 
 const trouble = new Refusal(500, 'error', 'Something went wrong on our side. Try again in a moment.');
 
 /** Every failed request ends here. Nothing of its headers or body is logged: they hold passwords and tokens. */
-export function errorAnswer({ log, reports, world }: Services) {
+export function errorAnswer({ tellFault }: Services) {
   return (error: unknown, request: FastifyRequest, reply: FastifyReply): void => {
     const refusal = asRefusal(error);
-    if (refusal === trouble) {
-      const url = `${request.method} ${request.routeOptions.url ?? 'unknown'}`;
-      const { message, stack = '' } = error instanceof Error ? error : new Error(String(error));
-      log(`${url}: ${stack}`);
-      const detail = JSON.stringify({ url, stack });
-      reports.addError({
-        source: 'server',
-        message,
-        detail,
-        release: buildSettings.appVersion,
-        at: world.now(),
-      });
-    }
+    if (refusal === trouble) tellFault(error, `${request.method} ${request.routeOptions.url ?? 'unknown'}`);
     const { status, code, message, nextAt } = refusal;
     reply.code(status).send({ error: code, message, ...(nextAt !== undefined && { nextAt }) });
   };

@@ -1,38 +1,40 @@
 import cors from '@fastify/cors';
-import rateLimit from '@fastify/rate-limit';
 import type { FastifyInstance } from 'fastify';
-import type { ServerSettings } from '../settings';
+import { household, Limiter } from '../Limiter';
+import type { Services } from '../services';
+import { tooMany } from './Refusal';
+
+declare module 'fastify' {
+  interface FastifyContextConfig {
+    fewTries?: true;
+  }
+}
+
+/** For routes that check a secret, send mail or make an account: each household has few tries a minute. */
+export const fewTries = { config: { fewTries: true } } as const;
 
 const minute = 60_000;
-
-/** For routes that check a secret, send mail or make an account: each address has so many tries a minute. */
-export const fewTries = { config: { rateLimit: { max: 20, timeWindow: minute } } };
+const requestsAMinute = 3000; // a whole school may share one address
+const triesAMinute = 20; // of each such route
 
 /** Who may call the API, and how often. Before the first route. */
-export async function guardRequests(app: FastifyInstance, settings: ServerSettings): Promise<void> {
+export async function guardRequests(app: FastifyInstance, { settings, world }: Services): Promise<void> {
   await app.register(cors, {
     origin: settings.allowedOrigins,
     methods: ['GET', 'POST', 'PUT', 'DELETE'],
     allowedHeaders: ['authorization', 'content-type'],
     maxAge: 86_400,
   });
-  // A whole school may share one address.
-  await app.register(rateLimit, {
-    max: 3000,
-    timeWindow: minute,
-    allowList: (request) => !request.url.startsWith('/api/'),
-    addHeaders: noHeaders,
-    addHeadersOnExceeding: noHeaders,
-  });
+  const requests = new Limiter(requestsAMinute, minute, world);
+  const tries = new Limiter(triesAMinute, minute, world);
   app.addHook('onRequest', async (request, reply) => {
     reply.header('x-content-type-options', 'nosniff');
     reply.header('referrer-policy', 'strict-origin-when-cross-origin'); // links in mails hold secrets
-    if (request.url.startsWith('/api/')) reply.header('cache-control', 'no-store');
+    if (!request.url.startsWith('/api/')) return;
+    reply.header('cache-control', 'no-store');
+    const { config, method, url } = request.routeOptions;
+    const from = household(request.ip);
+    const isAllowed = requests.take(from) && (!config.fewTries || tries.take(`${from} ${method} ${url}`));
+    if (!isAllowed) throw tooMany();
   });
 }
-
-const noHeaders = {
-  'x-ratelimit-limit': false,
-  'x-ratelimit-remaining': false,
-  'x-ratelimit-reset': false,
-};

@@ -2,6 +2,8 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Database } from '../database/openDatabase';
 import type { Errands } from '../Errands';
+import { Limiter } from '../Limiter';
+import type { TellFault } from '../reports/faults';
 import type { ServerSettings } from '../settings';
 import type { World } from '../World';
 
@@ -15,18 +17,29 @@ export interface Mail {
 
 type Deliver = (mail: Mail) => Promise<void>;
 
+const hour = 60 * 60 * 1000;
+const mostToAddress = 5; // an hour and kind, whoever names it: sign-ups may name a stranger's
+const patienceMs = 10_000; // with a mail server that says nothing
+
 /** Sends mail after the answer. What a mail says is kept nowhere, only that it went out. */
 export class Mailer {
   private readonly deliver: Deliver;
+  private readonly toAddress: Limiter;
 
   constructor(
     settings: ServerSettings,
     private readonly database: Database,
     world: World,
     private readonly errands: Errands,
-    private readonly report: (error: unknown) => void,
+    private readonly tellFault: TellFault,
   ) {
     this.deliver = deliverer(settings, world);
+    this.toAddress = new Limiter(mostToAddress, hour, world);
+  }
+
+  /** Counts as a mail. */
+  mayWriteTo(address: string, kind: Mail['kind']): boolean {
+    return this.toAddress.take(`${kind} ${address}`);
   }
 
   send(mail: Mail): void {
@@ -36,11 +49,26 @@ export class Mailer {
         await this.deliver(mail);
       } catch (error) {
         status = 'failed';
-        this.report(error);
+        this.tellFault(withoutAddress(error), 'mail');
       }
       await this.database.db.updateTable('mails').set({ status }).where('id', '=', mail.id).execute();
     });
   }
+}
+
+/** An address of a mail server may hold its options. */
+function impatient(smtpUrl: string): string {
+  const url = new URL(smtpUrl);
+  for (const wait of ['connectionTimeout', 'greetingTimeout', 'socketTimeout']) {
+    if (!url.searchParams.has(wait)) url.searchParams.set(wait, String(patienceMs));
+  }
+  return url.href;
+}
+
+/** A mail server repeats the address that it refuses. */
+function withoutAddress(error: unknown): unknown {
+  const isRefusal = error instanceof Error && 'code' in error && error.code === 'EENVELOPE';
+  return isRefusal ? new Error('The mail server refused an address.') : error;
 }
 
 function deliverer({ smtpUrl, mailFrom, mailOutbox }: ServerSettings, world: World): Deliver {
@@ -53,7 +81,7 @@ function deliverer({ smtpUrl, mailFrom, mailOutbox }: ServerSettings, world: Wor
     };
   }
   if (smtpUrl !== null) {
-    const host = import('nodemailer').then(({ createTransport }) => createTransport(smtpUrl));
+    const host = import('nodemailer').then(({ createTransport }) => createTransport(impatient(smtpUrl)));
     return async ({ to, subject, text }) => {
       // As a record: a comma in an address names no second one.
       await (await host).sendMail({ from: mailFrom, to: { name: '', address: to }, subject, text });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { parseInbox } from '#wire/inbox';
+import { holdAccounts } from '../database/openDatabase';
 import { onBothDatabases } from '../testServer';
 import { sendMessage } from './sendMessage';
 
@@ -14,8 +15,14 @@ onBothDatabases((startServer) => {
       bolts: 50,
       looks: ['ball-comet'],
     } as const;
-    const id = await sendMessage(server.services, anna.id, { ...gift, looks: [...gift.looks] });
-    await sendMessage(server.services, anna.id, { kind: 'warning', title: 'Fair play', body: 'Please.' });
+    const { database, world } = server.services;
+    const [id] = await database.transaction(async (tx) => {
+      await holdAccounts(tx, anna.id);
+      return [
+        await sendMessage(tx, world, anna.id, { ...gift, looks: [...gift.looks] }),
+        await sendMessage(tx, world, anna.id, { kind: 'warning', title: 'Fair play', body: 'Please.' }),
+      ];
+    });
 
     const { user } = (await server.call('GET', '/api/me', undefined, anna.token)).body;
     expect(user).toMatchObject({ unreadMessages: 2, looks: { owned: ['ball-comet'] } });

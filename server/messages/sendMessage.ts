@@ -1,7 +1,7 @@
-import { holdAccounts } from '../database/openDatabase';
-import type { Services } from '../services';
+import type { Queries } from '../database/openDatabase';
 import { grantLooks } from '../store/grantLooks';
 import { moveBolts } from '../store/wallet';
+import type { World } from '../World';
 
 interface NewMessage {
   kind: 'gift' | 'warning' | 'notice';
@@ -11,33 +11,31 @@ interface NewMessage {
   looks?: string[];
 }
 
-/** Gives the message's id. `by` is the operator's account. */
-export function sendMessage(
-  { database, world }: Services,
+/** For an account that is held. Gives the message's id. `by` is the operator's account. */
+export async function sendMessage(
+  tx: Queries,
+  world: World,
   accountId: string,
   { kind, title, body, bolts = 0, looks = [] }: NewMessage,
   by: string | null = null,
 ): Promise<number> {
-  return database.transaction(async (tx) => {
-    await holdAccounts(tx, accountId);
-    const createdAt = world.now();
-    const { id } = await tx
-      .insertInto('messages')
-      .values({
-        accountId,
-        kind,
-        title,
-        body,
-        bolts,
-        looks: JSON.stringify(looks),
-        createdAt,
-        createdBy: by,
-        seenAt: null,
-      })
-      .returning('id')
-      .executeTakeFirstOrThrow();
-    if (bolts > 0) await moveBolts(tx, world, accountId, bolts, 'admin', `message:${id}`);
-    await grantLooks(tx, accountId, looks, { source: 'gift', paid: 0, createdAt });
-    return id;
-  });
+  const createdAt = world.now();
+  const { id } = await tx
+    .insertInto('messages')
+    .values({
+      accountId,
+      kind,
+      title,
+      body,
+      bolts,
+      looks: JSON.stringify(looks),
+      createdAt,
+      createdBy: by,
+      seenAt: null,
+    })
+    .returning('id')
+    .executeTakeFirstOrThrow();
+  if (bolts > 0) await moveBolts(tx, world, accountId, bolts, 'admin', `message:${id}`);
+  await grantLooks(tx, accountId, looks, { source: 'gift', paid: 0, createdAt });
+  return id;
 }

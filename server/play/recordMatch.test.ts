@@ -67,9 +67,7 @@ onBothDatabases((startServer) => {
   test('matches of the same players that end together add up, whoever sat where', async () => {
     const { server, players, play, read } = await twoPlayers();
     const swapped: PlayedMatch['players'] = [players[1].id, players[0].id];
-    await server.services.gameSettings.change({
-      xp: { ...server.services.gameSettings.current.xp, sameOpponentDailyLimit: 100 },
-    });
+    await server.changeSettings({ xp: { sameOpponentDailyLimit: 100 } });
     await Promise.all(Array.from({ length: 10 }, (_, i) => play(i % 2 ? { players: swapped } : {})));
     const [anna, bela] = [await read(players[0]), await read(players[1])];
     expect(anna.user.stats.online).toEqual({ wins: 5, losses: 5 });

@@ -73,6 +73,8 @@ export function recordResult(
       { mode: 'single', won, xp, denied, forfeit: false, tourBolts: counted?.bolts ?? 0 },
       denied ? {} : { ...countedIn(account, won), toldUntil: Math.min(until, now) },
     );
+    // Made-up ones would be kept for ever.
+    if (denied) return { ...answer, ...paid };
     await tx
       .insertInto('matches')
       .values({
@@ -84,7 +86,6 @@ export function recordResult(
         scoreA: scoreFor,
         scoreB: scoreAgainst,
         xpA: paid.xp.gained,
-        notCounted: denied,
         durationMs,
         answer: JSON.stringify(answer), // the account itself tells what it earned
         createdAt: now,

@@ -68,6 +68,8 @@ onBothDatabases((startServer) => {
       expect(told.xp, reason).toMatchObject({ gained: 0, note });
       expect(told.bolts, reason).toMatchObject({ gained: 0, reason });
     }
+    const kept = await server.services.database.db.selectFrom('matches').select('scoreB').execute();
+    expect(kept).toEqual([{ scoreB: win.scoreAgainst }]); // nothing that was made up
   });
 
   test('stars are counted once, whatever is sent again; a boss pays and gives looks once', async () => {
@@ -110,8 +112,7 @@ onBothDatabases((startServer) => {
     const server = await startServer();
     const anna = await player(server);
     const { db } = server.services.database;
-    const xp = server.services.gameSettings.current.xp;
-    await server.services.gameSettings.change({ xp: { ...xp, aiDailyCap: 100_000 } });
+    await server.changeSettings({ xp: { aiDailyCap: 100_000 } });
     await anna.quick(win);
     await db.updateTable('wallets').set({ levelBonusToday: 20, levelBonusOwed: 0 }).execute();
     await db.updateTable('accounts').set({ xp: 249 }).execute();

@@ -1,9 +1,11 @@
-import type { Database } from '../database/openDatabase';
+import type { Database, Queries } from '../database/openDatabase';
 
 const gatherMs = 500;
 const mostWaiting = 20_000; // more would come only from someone who floods the server
+const mostFromPages = 2000; // different errors that are open: anybody can make some up
+const others = 'Other errors';
 
-interface UsageEvent {
+export interface UsageEvent {
   sid: string;
   accountId: string | null;
   name: string;
@@ -69,7 +71,8 @@ export class Reports {
           .execute();
       }
       // In one order everywhere, so that two processes never wait for each other.
-      for (const { source, message, detail, release, at } of errors.toSorted(byMessage)) {
+      const grouped = await groupErrors(tx, errors);
+      for (const { source, message, detail, release, at } of grouped.toSorted(byMessage)) {
         await tx
           .insertInto('errors')
           .values({
@@ -94,6 +97,24 @@ export class Reports {
       }
     });
   }
+}
+
+/** Past a limit, pages' errors that are new share one row. */
+async function groupErrors(tx: Queries, errors: readonly ErrorReport[]): Promise<ErrorReport[]> {
+  if (errors.every(({ source }) => source === 'server')) return [...errors];
+  const open = await tx
+    .selectFrom('errors')
+    .where('source', '=', 'client')
+    .where('resolvedAt', 'is', null)
+    .select('message')
+    .execute();
+  const known = new Set(open.map(({ message }) => message));
+  return errors.map((error) => {
+    if (error.source === 'server' || known.has(error.message)) return error;
+    if (known.size >= mostFromPages) return { ...error, message: others };
+    known.add(error.message);
+    return error;
+  });
 }
 
 function byMessage(a: ErrorReport, b: ErrorReport): number {

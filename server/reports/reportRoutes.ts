@@ -1,15 +1,23 @@
 import type { FastifyInstance } from 'fastify';
 import { isRecord } from '#core/maths/canonicalJson';
 import { Fields } from '../http/Fields';
-import { badRequest } from '../http/Refusal';
+import { badRequest, tooMany } from '../http/Refusal';
+import { household, Limiter } from '../Limiter';
 import type { Services } from '../services';
+import { dayMs } from '../utcDay';
 
 const eventsAtOnce = 20;
-const longest = { sid: 64, name: 64, props: 4000, message: 300, stack: 2000, url: 200, release: 64 };
+const longest = { sid: 64, name: 64, props: 500, message: 300, stack: 2000, url: 200, release: 64 };
+
+const largestReport = 16 * 1024; // bytes
+const reportsADay = 20_000; // events and errors of a household, or one could fill the disk
 
 /** What pages tell about themselves. They are answered before any of it is written. */
 export function reportRoutes(app: FastifyInstance, { presence, reports, sessions, world }: Services): void {
-  app.post('/api/events', async (request, reply) => {
+  const allowed = new Limiter(reportsADay, dayMs, world);
+  const options = { bodyLimit: largestReport };
+
+  app.post('/api/events', options, async (request, reply) => {
     const fields = new Fields(request.body);
     const sid = fields.text('sid', longest.sid);
     const events = fields.list('events', eventsAtOnce).map((event) => {
@@ -17,19 +25,21 @@ export function reportRoutes(app: FastifyInstance, { presence, reports, sessions
       const props = member.has('props') ? member.json('props', longest.props) : '{}';
       return { name: member.text('name', longest.name), props };
     });
+    if (!allowed.take(household(request.ip), events.length)) throw tooMany();
     const signedIn = await sessions.find(request);
     const of = { sid, accountId: signedIn?.account.id ?? null, createdAt: world.now() };
     reports.addEvents(events.map((event) => ({ ...of, ...event })));
     return reply.code(204).send();
   });
 
-  app.post('/api/errors', async (request, reply) => {
+  app.post('/api/errors', options, async (request, reply) => {
     const fields = new Fields(request.body);
     const detail = {
       url: fields.text('url', longest.url),
       ...(fields.has('stack') && { stack: fields.text('stack', longest.stack) }),
       sid: fields.text('sid', longest.sid),
     };
+    if (!allowed.take(household(request.ip))) throw tooMany();
     reports.addError({
       source: 'client',
       message: fields.text('message', longest.message),
@@ -41,7 +51,7 @@ export function reportRoutes(app: FastifyInstance, { presence, reports, sessions
   });
 
   // Sent as plain text, as a leaving page can: JSON would need a question to the server first.
-  app.post('/api/presence', async (request, reply) => {
+  app.post('/api/presence', options, async (request, reply) => {
     const fields = new Fields(parse(request.body));
     const sid = fields.text('sid', longest.sid);
     if (fields.has('gone')) presence.close(sid);

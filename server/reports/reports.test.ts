@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
+import { dayMs } from '../utcDay';
 
 onBothDatabases((startServer) => {
   test('usage events are kept with the player who sent them', async () => {
@@ -34,6 +35,34 @@ onBothDatabases((startServer) => {
     expect(kept).toMatchObject([
       { message: report.message, count: 3, lastRelease: '1.0.0', source: 'client' },
     ]);
+  });
+
+  test('nobody fills the disk with made-up reports', async () => {
+    const server = await startServer();
+    const { db } = server.services.database;
+    const tell = async (props: object, count = 20) => {
+      const events = Array(count).fill({ name: 'x', props });
+      return (await server.call('POST', '/api/events', { sid: 'page', events })).status;
+    };
+    expect(await tell({ text: 'x'.repeat(600) }, 1)).toBe(400);
+    expect(await tell({ text: 'x'.repeat(480) }, 20)).toBe(204);
+
+    const texts = Array.from({ length: 2100 }, (_, index) => `made up ${index}`);
+    const report = { url: '/', release: '1.0.0', sid: 'page' };
+    await Promise.all(texts.map((message) => server.call('POST', '/api/errors', { ...report, message })));
+    await server.services.reports.write();
+    const { rows, reports } = await db
+      .selectFrom('errors')
+      .select((row) => [row.fn.countAll<number>().as('rows'), row.fn.sum<number>('count').as('reports')])
+      .executeTakeFirstOrThrow();
+    expect([rows, reports]).toEqual([2001, 2100]);
+
+    const statuses = [];
+    for (let request = 0; request < 900; request += 1) statuses.push(await tell({}));
+    expect(statuses.filter((status) => status === 204)).toHaveLength((20_000 - 2100 - 20) / 20);
+    expect(statuses.at(-1)).toBe(429);
+    server.clock.now += dayMs;
+    expect(await tell({})).toBe(204);
   });
 
   test('open pages are counted until they leave or fall silent', async () => {

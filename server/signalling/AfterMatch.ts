@@ -7,6 +7,7 @@
 
 import { otherSide, type Side } from '#core/physics/physicsConfig';
 import { idleRoomMs, rejoinBaseMs, rematchOfferMs } from '#wire/rooms';
+import type { CancelReason } from '#wire/signalling';
 import type { MatchEnd } from './judgeResults';
 import type { MatchRoom, MatchRoomHost } from './MatchRoom';
 import type { Match } from './matchRecord';
@@ -15,7 +16,7 @@ import { Timers } from './Timers';
 
 const partedAfterMs = rejoinBaseMs; // without a connection
 const recordAgainMs = 5000;
-const abortedKnownMs = 60_000;
+const cancelledKnownMs = 60_000;
 
 export class AfterMatch {
   private readonly timers = new Timers<'record' | 'rematch' | 'idle' | 'away0' | 'away1'>();
@@ -27,27 +28,28 @@ export class AfterMatch {
   constructor(
     private readonly room: MatchRoom,
     private readonly match: Match,
-    private readonly end: MatchEnd | 'aborted',
+    private readonly end: MatchEnd | CancelReason,
     private readonly host: MatchRoomHost,
   ) {
     const { kind } = room.terms;
     this.isRanked = kind === 'ranked';
-    this.mayPlayAgain = end !== 'aborted' && !end.forfeit && kind !== 'guest';
-    this.timers.start('idle', end === 'aborted' ? abortedKnownMs : idleRoomMs, () => this.close());
+    const isCancelled = typeof end === 'string';
+    this.mayPlayAgain = !isCancelled && !end.forfeit && kind !== 'guest' && !room.isLast;
+    this.timers.start('idle', isCancelled ? cancelledKnownMs : idleRoomMs, () => this.close());
     for (const seat of room.seats) if (!seat.line) this.lost(seat);
-    if (end !== 'aborted' && !match.recorded) void this.record(end);
+    if (!isCancelled && !match.recorded) void this.record(end);
   }
 
   returned(seat: Seat): void {
     const { end, match } = this;
     this.timers.stop(awayTimer[seat.side]);
-    if (end === 'aborted') {
-      seat.line?.send({ t: 'opponent-left', aborted: true });
+    if (typeof end === 'string') {
+      seat.line?.send({ t: 'opponent-left', aborted: true, why: end });
       return;
     }
     if (!match.results[seat.side]) {
       seat.line?.send({ t: 'resumed', ...this.room.termsOf(seat) }); // a page opened anew must know its side first
-      seat.line?.send({ t: 'forfeit', winner: end.winner });
+      this.room.tellEnd(seat, end);
     }
     this.tellRecorded(seat, end);
     if (this.wishes.has(otherSide(seat.side))) seat.line?.send({ t: 'rematch-offer' });
@@ -136,7 +138,8 @@ export class AfterMatch {
     seat.line?.send({ t: 'recorded', forfeit: forfeit !== null, ...own });
   }
 
-  private close(): void {
+  /** Once the match is recorded. */
+  close(): void {
     if (this.recording) {
       this.timers.start('idle', idleRoomMs, () => this.close());
       return;

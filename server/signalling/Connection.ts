@@ -1,7 +1,8 @@
 import type { WebSocket } from 'ws';
 import { type PeerSignal, parseClientMessage, type ServerMessage } from '#wire/signalling';
-import { Allowance } from './Allowance';
-import { Line } from './Line';
+import { Limiter } from '../Limiter';
+import type { World } from '../World';
+import { type Caller, Line } from './Line';
 import type { Lobby } from './Lobby';
 
 const firstMessageMs = 10_000;
@@ -10,27 +11,39 @@ const mostPingsMissed = 2;
 const mostUnsent = 1024 * 1024;
 const mostUnsentForSignals = 128 * 1024;
 
+export type SocketLimits = ReturnType<typeof socketLimits>;
+
+/** What one socket may send at once, and as much again over each of these times. */
+export const socketLimits = (world: World) => ({
+  messages: new Limiter<Line>(300, 6000, world),
+  signals: new Limiter<Line>(100, 5000, world),
+  attempts: new Limiter<Line>(10, 10_000, world), // each makes the opponent's page begin a connection anew
+});
+
 /** One socket, held to its limits. Whoever breaks them is cut off, and never at the opponent's cost. */
 export class Connection {
   private readonly line: Line;
   private readonly firstDue: NodeJS.Timeout;
-  private readonly messages = new Allowance(300, 50);
-  private readonly signals = new Allowance(100, 20);
-  private readonly attempts = new Allowance(10, 1); // each makes the opponent's page begin a connection anew
   private unanswered = 0; // pings
+  private pingedAt = 0;
 
   constructor(
     private readonly socket: WebSocket,
-    address: string,
+    caller: Caller,
     private readonly lobby: Lobby,
+    private readonly limits: SocketLimits,
     private readonly report: (error: unknown) => void,
   ) {
-    this.line = new Line(address, (message) => this.write(message));
+    this.line = new Line(caller, {
+      write: (message) => this.write(message),
+      close: () => socket.close(),
+    });
     this.firstDue = setTimeout(() => socket.terminate(), firstMessageMs);
     lobby.opened(this.line);
     socket.on('message', (data, isBinary) => this.read(isBinary ? '' : String(data)));
     socket.on('pong', () => {
       this.unanswered = 0;
+      this.line.rttMs = performance.now() - this.pingedAt;
     });
     socket.on('error', () => {
       // It closes by itself, which is all that there is to do.
@@ -39,6 +52,7 @@ export class Connection {
       clearTimeout(this.firstDue);
       this.guard(() => lobby.lost(this.line));
     });
+    this.ping();
   }
 
   ping(): void {
@@ -47,6 +61,7 @@ export class Connection {
       return;
     }
     this.unanswered++;
+    this.pingedAt = performance.now();
     this.socket.ping();
   }
 
@@ -58,7 +73,7 @@ export class Connection {
   }
 
   private read(text: string): void {
-    if (!this.messages.take()) {
+    if (!this.limits.messages.take(this.line)) {
       this.socket.terminate();
       return;
     }
@@ -69,8 +84,9 @@ export class Connection {
   }
 
   private mayPass({ kind }: PeerSignal): boolean {
+    const { signals, attempts } = this.limits;
     const isAttempt = kind === 'offer' || kind === 'restart';
-    return this.signals.take() && (!isAttempt || this.attempts.take());
+    return signals.take(this.line) && (!isAttempt || attempts.take(this.line));
   }
 
   /** A fault of ours in one room stays in that room. */

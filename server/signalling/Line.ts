@@ -2,25 +2,46 @@ import type { PlayerSummary } from '#wire/account';
 import type { ClientMessage, ServerMessage } from '#wire/signalling';
 import type { Seat } from './seats';
 
+/** Where a connection comes from. */
+export interface Caller {
+  readonly id: string; // of the connection
+  readonly address: string; // of the household
+  readonly userAgent: string;
+  readonly since: number; // ms since the epoch
+}
+
+/** What carries a line. */
+interface Wire {
+  write(message: ServerMessage): void;
+  close(): void;
+}
+
 /** One open connection, and who speaks on it. It serves one wish: a search, a room or a rematch. */
 export class Line {
   player: PlayerSummary | null = null; // once identified
+  sessionId: string | null = null; // the sign-in by which the player was identified
   early: ClientMessage[] | null = null; // what came while the player was being identified
   isEngaged = false; // has a wish that wasn't refused
   seat: Seat | null = null;
+  rttMs: number | null = null; // to the server, once measured
   closed = false;
 
   constructor(
-    readonly address: string,
-    private readonly write: (message: ServerMessage) => void,
+    readonly caller: Caller,
+    private readonly wire: Wire,
   ) {}
 
   send(message: ServerMessage): void {
-    if (!this.closed) this.write(message);
+    if (!this.closed) this.wire.write(message);
   }
 
   refuse(code: string, message: string): void {
     this.send({ t: 'error', code, message });
+  }
+
+  /** The page comes back by itself, on another line. */
+  close(): void {
+    this.wire.close();
   }
 }
 

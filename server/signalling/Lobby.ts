@@ -7,20 +7,22 @@
 import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
+import type { LiveView } from '#wire/admin/live';
 import type { GameConfig } from '#wire/gameSettings';
 import { normalizeInviteCode } from '#wire/rooms';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
 import { hashToken } from '../accounts/secrets';
+import { Limiter } from '../Limiter';
 import type { World } from '../World';
 import { closedNow } from './availability';
 import type { Line, Present } from './Line';
+import { liveConnection, type Place } from './liveView';
 import { drawCode, drawSide } from './lots';
 import { MatchQueue } from './MatchQueue';
 import { type KeptMatchRoom, MatchRoom, type MatchRoomHost } from './MatchRoom';
-import type { Accounts, Identified, PlayedMatch, Refused } from './onlineServices';
+import type { Accounts, Identified, PlayedMatch, Refused, TellSearch } from './onlineServices';
 import { RematchTickets } from './RematchTickets';
 import { codeInToken, emptySeat, newSeat, type Room, type Seat } from './seats';
-import { Tries } from './Tries';
 import { type KeptWaitingRoom, WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
 
 interface LobbyOptions {
@@ -30,16 +32,22 @@ interface LobbyOptions {
   iceServers: () => IceServer[];
   /** Keeps a room over a restart. Null: it has closed. */
   keep: (code: string, room: string | null) => void;
+  tellSearch: TellSearch;
   report: (error: unknown) => void;
 }
 
 type Message<T extends ClientMessage['t']> = Extract<ClientMessage, { t: T }>;
 
 const mostEarly = 32;
+const minute = 60_000;
 const wrongCodesAMinute = 10;
 const wishesAMinute = 120; // a whole school may share one address
 const tooManyTries: Refused = { code: 'rate-limited', message: 'Too many tries. Wait a moment.' };
-const roomFormat = 1; // rooms that an older server kept in another form are given up
+const stillPlaying: Refused = {
+  code: 'still-playing',
+  message: 'You are playing a ranked match in another window. Finish that one first.',
+};
+const roomFormat = 2; // rooms that an older server kept in another form are given up
 
 export class Lobby implements MatchRoomHost, WaitingRoomHost {
   readonly world: World;
@@ -48,8 +56,8 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private readonly ranked: MatchQueue;
   private readonly guests: MatchQueue;
   private readonly tickets: RematchTickets;
-  private readonly wrongCodes: Tries;
-  private readonly wishes: Tries;
+  private readonly wrongCodes: Limiter;
+  private readonly wishes: Limiter;
 
   constructor(private readonly options: LobbyOptions) {
     const { world, config } = options;
@@ -65,6 +73,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         figures: () => ({ online: this.lines.size }),
         closedNow: () => this.closedNow('ranked'),
         pair: (pair) => this.pair('ranked', pair, world.now() - pair[0].since),
+        tellSearch: (event) => options.tellSearch(event, 'ranked'),
       },
       world,
     );
@@ -75,12 +84,13 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         figures: () => ({ online: this.lines.size, signedInSearching: this.ranked.size }),
         closedNow: () => this.closedNow('guest'),
         pair: (pair) => this.pair('guest', pair, world.now() - pair[0].since),
+        tellSearch: (event) => options.tellSearch(event, 'guest'),
       },
       world,
     );
     this.tickets = new RematchTickets(world, (pair) => this.pair('ranked', pair, null));
-    this.wrongCodes = new Tries(wrongCodesAMinute, world);
-    this.wishes = new Tries(wishesAMinute, world);
+    this.wrongCodes = new Limiter(wrongCodesAMinute, minute, world);
+    this.wishes = new Limiter(wishesAMinute, minute, world);
   }
 
   /** The rooms as they were kept before a restart. */
@@ -116,10 +126,69 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   receive(line: Line, message: ClientMessage): void {
+    if (line.closed) return; // the last words of a page that was cut off
     if (message.t === 'hello') this.greet(line, message).catch(this.options.report);
     else if (message.t === 'resume') this.resume(line, message.token);
     else if (line.player) this.serve(line, line.player, message);
     else if (line.early && line.early.length < mostEarly) line.early.push(message);
+  }
+
+  // What operators may do
+
+  look(): LiveView {
+    const { ranked, guests } = this;
+    const queue = [...ranked.entries(), ...guests.entries()];
+    const isSearching = (line: Line) => ranked.has(line) || guests.has(line);
+    const { baseWindow, windowPerSecond, openAfterMs, offerComputerAfterMs } =
+      this.options.config().matchmaking;
+    return {
+      connections: [...this.lines].map((line) => liveConnection(line, this.placeOf(line), isSearching(line))),
+      rooms: [...this.rooms.values()].map((room) => room.look()),
+      queued: queue.length,
+      queue,
+      matchmaking: {
+        estimateMs: ranked.estimateMs,
+        recentWaitsMs: ranked.recentWaitsMs,
+        config: { baseWindow, windowPerSecond, openAfterMs, offerComputerAfterMs },
+      },
+    };
+  }
+
+  /** A running match is forfeit. False: there is no such connection. */
+  disconnect(connectionId: string): boolean {
+    return this.disconnectAll(({ caller }) => caller.id === connectionId);
+  }
+
+  /** The player signed out by force, on one device. */
+  endSession(sessionId: string): void {
+    this.disconnectAll((line) => line.sessionId === sessionId);
+  }
+
+  /** Takes an account out of queues, rooms and matches, wherever it is connected. */
+  dismiss(accountId: string): void {
+    for (const room of [...this.rooms.values()]) {
+      for (const seat of room.seats) if (seat.player.id === accountId) room.dismiss(seat);
+    }
+    // Whoever is being identified just now may be that account, as it stood before. The page asks again.
+    this.disconnectAll(({ early, player }) => early !== null || player?.id === accountId);
+  }
+
+  /** False: there is no such room. */
+  closeRoom(code: string): boolean {
+    const room = this.rooms.get(code);
+    room?.shut();
+    return room !== undefined;
+  }
+
+  private disconnectAll(isMeant: (line: Line) => boolean): boolean {
+    const found = [...this.lines].filter(isMeant);
+    for (const line of found) {
+      const place = this.placeOf(line);
+      if (place?.room instanceof MatchRoom) place.room.drop(place.seat);
+      this.lost(line);
+      line.close();
+    }
+    return found.length > 0;
   }
 
   dispose(): void {
@@ -149,6 +218,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       }
       if (line.closed) return;
       line.player = identified.player;
+      line.sessionId = identified.sessionId;
     }
     this.welcome(line, line.player);
     const { early } = line;
@@ -180,12 +250,13 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       line.refuse('bad-token', 'That match is no longer available.');
       return;
     }
-    seat.line?.refuse('bad-token', 'Your match goes on in another window.');
+    seat.line?.refuse('elsewhere', 'Your match goes on in another window.');
     line.player = seat.player;
     line.isEngaged = true;
     line.seat = seat;
     seat.line = line;
     seat.token = token;
+    line.sessionId = seat.sessionId;
     this.welcome(line, seat.player);
     room.returned(seat);
   }
@@ -224,10 +295,23 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   private grant(line: Line, kind: MatchKind, act: () => Refused | null): void {
     if (line.isEngaged) return;
-    const isTooMuch = !this.wishes.take(line.address);
-    const refused = isTooMuch ? tooManyTries : (this.closedNow(kind) ?? act());
+    const isTooMuch = !this.wishes.take(line.caller.address);
+    const refused = isTooMuch
+      ? tooManyTries
+      : (this.closedNow(kind) ?? this.playingElsewhere(line, kind) ?? act());
     if (refused) line.refuse(refused.code, refused.message);
     else line.isEngaged = true;
+  }
+
+  /** An account plays one ranked match at a time. One that it has left without a word is over. */
+  private playingElsewhere({ player }: Line, kind: MatchKind): Refused | null {
+    if (kind !== 'ranked' || !player) return null;
+    for (const room of this.rooms.values()) {
+      const seat = room instanceof MatchRoom ? room.rankedSeatOf(player.id) : null;
+      if (seat?.line) return stillPlaying;
+      if (seat && room instanceof MatchRoom) room.drop(seat);
+    }
+    return null;
   }
 
   private create(line: Line, player: PlayerSummary, arcade: ArcadeFlags | null): void {
@@ -240,10 +324,10 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   private join(line: Line, player: PlayerSummary, typed: string): Refused | null {
-    if (this.wrongCodes.areSpent(line.address)) return tooManyTries;
+    if (!this.wrongCodes.has(line.caller.address)) return tooManyTries;
     const room = this.rooms.get(normalizeInviteCode(typed));
     if (!room) {
-      this.wrongCodes.take(line.address);
+      this.wrongCodes.take(line.caller.address);
       return { code: 'no-room', message: 'There is no game with that code.' };
     }
     if (!(room instanceof WaitingRoom) || room.seats.length === 2) {
@@ -263,7 +347,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   /** Null too for a connection whose seat was taken up by a newer one. */
-  private placeOf(line: Line): { room: Room; seat: Seat } | null {
+  private placeOf(line: Line): Place {
     const { seat } = line;
     if (seat?.line !== line) return null;
     const room = this.rooms.get(codeInToken(seat.token));
@@ -306,7 +390,8 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   startMatch(room: WaitingRoom, seats: [Seat, Seat]): void {
     room.dispose();
     const kind = privateKind(seats[0].player, seats[1].player);
-    this.openMatch(new MatchRoom(room.code, seats, { kind, arcade: room.arcade, waitMs: null }, this));
+    const { arcade, createdAt } = room;
+    this.openMatch(new MatchRoom(room.code, seats, { kind, arcade, waitMs: null, createdAt }, this));
   }
 
   private pair(kind: 'ranked' | 'guest', pair: readonly [Present, Present], waitMs: number | null): void {
@@ -316,7 +401,14 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       const { line, player } = pair[side === host ? 0 : 1];
       return newSeat(this.world, code, side, player, line);
     };
-    this.openMatch(new MatchRoom(code, [seatOf(0), seatOf(1)], { kind, arcade: null, waitMs }, this));
+    if (kind === 'ranked') {
+      for (const { player } of pair) {
+        this.ranked.replace(player.id);
+        this.tickets.withdraw(player.id);
+      }
+    }
+    const terms = { kind, arcade: null, waitMs, createdAt: this.world.now() };
+    this.openMatch(new MatchRoom(code, [seatOf(0), seatOf(1)], terms, this));
   }
 
   private openMatch(room: MatchRoom): void {

@@ -6,10 +6,11 @@
  */
 
 import type { PlayerSummary } from '#wire/account';
+import type { QueueEntry } from '#wire/admin/live';
 import type { QueueNews } from '#wire/signalling';
 import type { World } from '../World';
 import type { Line, Present } from './Line';
-import type { Refused } from './onlineServices';
+import type { Refused, TellSearch } from './onlineServices';
 
 interface Searcher extends Present {
   region: string | null; // null: unknown, matches any
@@ -24,6 +25,7 @@ interface QueueRules {
   figures(): Pick<QueueNews, 'online' | 'signedInSearching'>;
   closedNow(): Refused | null;
   pair(longestFirst: [Searcher, Searcher]): void;
+  tellSearch(event: Parameters<TellSearch>[0]): void;
 }
 
 const lookAgainMs = 1000;
@@ -45,11 +47,35 @@ export class MatchQueue {
     return this.searchers.size;
   }
 
+  get estimateMs(): number | null {
+    return this.waits.toSorted((a, b) => a - b)[Math.floor(this.waits.length / 2)] ?? null;
+  }
+
+  get recentWaitsMs(): number[] {
+    return [...this.waits];
+  }
+
+  has(line: Line): boolean {
+    return this.searchers.has(line);
+  }
+
+  /** As operators see them. */
+  entries(): QueueEntry[] {
+    const now = this.world.now();
+    return [...this.searchers.values()].map(({ player: { name, country, rating }, region, since }) => {
+      const waitedMs = now - since;
+      const window = this.rules.window(waitedMs);
+      const open = window === Number.POSITIVE_INFINITY;
+      return { name, country, rating, region, waitedMs, open, window: open ? null : window };
+    });
+  }
+
   add(line: Line, player: PlayerSummary, region: string | null): void {
     if (!player.guest) this.replace(player.id);
     const now = this.world.now();
     const searcher = { line, player, region, since: now, toldAt: now };
     this.searchers.set(line, searcher);
+    this.rules.tellSearch('search_joined');
     this.changed = true;
     line.send({ t: 'queued' });
     line.send({ t: 'queue', ...this.newsFor(searcher, now) });
@@ -68,8 +94,8 @@ export class MatchQueue {
     this.timer = undefined;
   }
 
-  /** An account searches once. */
-  private replace(accountId: string): void {
+  /** An account searches once, and not while it plays. */
+  replace(accountId: string): void {
     for (const { line, player } of this.searchers.values()) {
       if (player.id !== accountId) continue;
       this.remove(line);
@@ -103,6 +129,7 @@ export class MatchQueue {
       for (const { line, since } of [longer, shorter]) {
         this.remove(line);
         this.waits.push(now - since);
+        this.rules.tellSearch('search_paired');
       }
       this.waits.splice(0, this.waits.length - rememberedWaits);
       this.rules.pair([longer, shorter]);
@@ -131,12 +158,8 @@ export class MatchQueue {
       open: this.rules.window(waitedMs) === Number.POSITIVE_INFINITY,
       offerComputer: waitedMs >= this.rules.offerComputerAfterMs(),
       searching: this.searchers.size,
-      estimateMs: median(this.waits),
+      estimateMs: this.estimateMs,
       ...this.rules.figures(),
     };
   }
-}
-
-function median(values: readonly number[]): number | null {
-  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? null;
 }

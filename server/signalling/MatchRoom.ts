@@ -9,16 +9,25 @@
 
 import { otherSide, type Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
+import type { LiveReport, LiveRoom } from '#wire/admin/live';
 import type { XpSettings } from '#wire/gameSettings';
 import { rejoinBaseMs } from '#wire/rooms';
-import type { ClientMessage, MatchReport, MatchResult, MatchTerms, ServerMessage } from '#wire/signalling';
+import type {
+  CancelReason,
+  ClientMessage,
+  MatchReport,
+  MatchResult,
+  MatchTerms,
+  ServerMessage,
+} from '#wire/signalling';
 import type { World } from '../World';
 import { AfterMatch } from './AfterMatch';
 import { judgeResults, type LastReport, type MatchEnd } from './judgeResults';
 import { type Match, newMatch, type RoomTerms } from './matchRecord';
 import { termsFor } from './matchTerms';
 import type { PlayedMatch, Refused } from './onlineServices';
-import { awayTimer, type KeptSeat, keptSeat, type Room, type Seat } from './seats';
+import { Standstill } from './Standstill';
+import { awayTimer, type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 
 export interface MatchRoomHost {
@@ -52,10 +61,12 @@ type TimedReport = MatchReport & { at: number };
 export class MatchRoom implements Room {
   private reports: [TimedReport | null, TimedReport | null] = [null, null];
   private missed = [false, false]; // the opponent was told that the side is gone
+  private standstill: Standstill;
   private toldAt = 0; // when the first of the results came
   private pausedBy: Side | null = null;
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
+  isLast = false; // the operators want no rematch in here
   private readonly timers = new Timers<'away0' | 'away1' | 'deserted' | 'pause' | 'play' | 'results'>();
 
   constructor(
@@ -64,7 +75,9 @@ export class MatchRoom implements Room {
     readonly terms: RoomTerms,
     private readonly host: MatchRoomHost,
     private match: Match = newMatch(host.world),
-  ) {}
+  ) {
+    this.standstill = new Standstill(host.world.now());
+  }
 
   /** Both players are here, and are told. */
   begin(): void {
@@ -81,6 +94,7 @@ export class MatchRoom implements Room {
     this.match = newMatch(this.host.world);
     this.reports = [null, null];
     this.missed = [false, false];
+    this.standstill = new Standstill(this.host.world.now());
     this.begin();
   }
 
@@ -139,6 +153,54 @@ export class MatchRoom implements Room {
     }
   }
 
+  dismiss(seat: Seat): void {
+    this.isLast = true;
+    if (this.after) this.after.part(seat);
+    else this.drop(seat);
+  }
+
+  /** The match ends as by a connection that never came back. One whose result is told goes its way. */
+  drop(seat: Seat): void {
+    if (this.after || this.isTold()) return;
+    if (this.match.startedAt === null || !this.opponentOf(seat).line) this.cancel('left');
+    else this.forfeit(seat, 'gone');
+  }
+
+  shut(): void {
+    this.isLast = true;
+    if (this.after) this.after.close();
+    else if (!this.isTold()) this.cancel('closed');
+  }
+
+  /** Where this account is in a ranked match that it hasn't played to its end. */
+  rankedSeatOf(accountId: string): Seat | null {
+    if (this.terms.kind !== 'ranked' || this.after) return null;
+    const seat = this.seats.find(({ player }) => player.id === accountId);
+    return seat && !this.match.results[seat.side] ? seat : null;
+  }
+
+  get isOver(): boolean {
+    return this.after !== null;
+  }
+
+  look(): LiveRoom {
+    const { code, seats, terms, match } = this;
+    const { results, end, recorded, pairedAt } = match;
+    const isWritten = terms.kind === 'ranked' || terms.kind === 'friend';
+    return {
+      code,
+      players: [liveSeat(seats[0]), liveSeat(seats[1])],
+      resultsReported: [results[0] !== null, results[1] !== null],
+      recorded: end !== null && (typeof end === 'string' || !isWritten || recorded !== null),
+      pairedAt,
+      createdAt: terms.createdAt,
+    };
+  }
+
+  reportOf({ side }: Seat): LiveReport | null {
+    return this.reports[side];
+  }
+
   termsOf({ side }: Seat): MatchTerms & { opponent: PlayerSummary } {
     const { roll, pauses } = this.match;
     return termsFor(side, {
@@ -171,13 +233,14 @@ export class MatchRoom implements Room {
 
   /** Nobody sits at a table where nothing happens. */
   private expectPlay(): void {
-    this.timers.start('play', playDueMs, () => this.abort());
+    this.timers.start('play', playDueMs, () => this.cancel('unlinked'));
   }
 
   private takeReport({ side }: Seat, { score, route, rttMs, phase, hits }: MatchReport): void {
     const now = this.host.world.now();
     if (this.after) return;
     this.reports[side] = { score, route, rttMs, phase, hits, at: now };
+    this.standstill.report(side, { score, hits }, now);
     if (phase !== 'connecting') this.timers.stop('play');
     if (phase !== 'connecting' || route) this.start(now);
   }
@@ -199,6 +262,7 @@ export class MatchRoom implements Room {
     } else {
       pauses[side]--;
       this.pausedBy = side;
+      this.standstill.pause(this.host.world.now());
       this.timers.start('pause', pauseMs, () => this.endPause());
       this.tellBoth({ t: 'paused', side, left: pauses, ms: pauseMs, tick });
       this.host.changed(this);
@@ -208,6 +272,7 @@ export class MatchRoom implements Room {
   private endPause(): void {
     if (this.pausedBy === null) return;
     this.pausedBy = null;
+    this.standstill.goOn(this.host.world.now());
     this.timers.stop('pause');
     this.tellBoth({ t: 'pause-ended' });
   }
@@ -252,7 +317,7 @@ export class MatchRoom implements Room {
     const { pauses, startedAt } = this.match;
     const { side } = seat;
     if (startedAt === null) {
-      this.abort();
+      this.cancel('left');
       return;
     }
     this.endPause();
@@ -275,25 +340,38 @@ export class MatchRoom implements Room {
     if (this.isTold()) {
       this.judge();
     } else if (startedAt === null) {
-      this.abort(seat);
+      this.cancel('left', seat);
     } else {
-      this.opponentOf(seat).line?.send({ t: 'opponent-left', aborted: false });
       this.forfeit(seat, 'left');
     }
   }
 
-  private abort(leaver?: Seat): void {
+  private cancel(why: CancelReason, leaver?: Seat): void {
     for (const seat of this.seats)
-      if (seat !== leaver) seat.line?.send({ t: 'opponent-left', aborted: true });
-    this.finish('aborted');
+      if (seat !== leaver) seat.line?.send({ t: 'opponent-left', aborted: true, why });
+    this.finish(why);
   }
 
-  private forfeit({ side }: Seat, forfeit: 'left' | 'gone'): void {
+  /** Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost. */
+  private mayGo({ side }: Seat): boolean {
+    const isBehind = this.reports.every(
+      (report) => report !== null && report.score[side] < report.score[otherSide(side)],
+    );
+    return !isBehind && this.standstill.isTooLong(side, this.host.world.now());
+  }
+
+  private forfeit(seat: Seat, forfeit: 'left' | 'gone'): void {
+    if (this.mayGo(seat)) {
+      this.cancel('idle', seat);
+      return;
+    }
+    const { side } = seat;
     const [near, far] = this.reports;
     const latest = (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
     const { score, hits = 0 } = latest ?? { score: [0, 0] };
     const winner = otherSide(side);
     if (forfeit === 'gone') this.tellBoth({ t: 'forfeit', winner });
+    else this.opponentOf(seat).line?.send({ t: 'opponent-left', aborted: false });
     this.finish({ winner, score, hits, durationMs: this.playedMs(), forfeit, notCounted: null });
   }
 
@@ -321,14 +399,19 @@ export class MatchRoom implements Room {
     const { results, pairedAt } = this.match;
     const lastOf = (report: TimedReport | null): LastReport =>
       report
-        ? { score: report.score, agoMs: Math.max(0, this.toldAt - report.at) }
-        : { score: [0, 0], agoMs: this.host.world.now() - pairedAt };
+        ? { score: report.score, hits: report.hits ?? null, agoMs: Math.max(0, this.toldAt - report.at) }
+        : { score: [0, 0], hits: null, agoMs: this.host.world.now() - pairedAt };
     const reports = [lastOf(this.reports[0]), lastOf(this.reports[1])] as const;
     const end = judgeResults(results, reports, this.playedMs(), this.host.leastMatch());
     if (!end) return;
-    for (const { side, line } of this.seats)
-      if (!results[side]) line?.send({ t: 'forfeit', winner: end.winner });
+    for (const seat of this.seats) if (!results[seat.side]) this.tellEnd(seat, end);
     this.finish(end);
+  }
+
+  /** To a player who didn't see it. */
+  tellEnd({ side, line }: Seat, { winner, score, forfeit, notCounted }: MatchEnd): void {
+    const played = notCounted === 'disputed' ? (this.reports[side]?.score ?? score) : score;
+    line?.send({ t: 'forfeit', winner, ...(forfeit === null && { played }) });
   }
 
   private playedMs(): number {
@@ -336,7 +419,7 @@ export class MatchRoom implements Room {
     return this.host.world.now() - (startedAt ?? pairedAt);
   }
 
-  private finish(end: MatchEnd | 'aborted'): void {
+  private finish(end: MatchEnd | CancelReason): void {
     this.timers.stopAll();
     this.pausedBy = null;
     this.match.end = end;

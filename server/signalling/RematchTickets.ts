@@ -47,6 +47,15 @@ export class RematchTickets {
     return null;
   }
 
+  /** The account plays somebody else. */
+  withdraw(accountId: string): void {
+    for (const ticket of this.tickets.values()) {
+      if (ticket.first?.player.id !== accountId) continue;
+      ticket.first.line.refuse(missed.code, missed.message);
+      ticket.first = null;
+    }
+  }
+
   dispose(): void {
     for (const { timer } of this.tickets.values()) clearTimeout(timer);
   }

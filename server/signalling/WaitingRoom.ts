@@ -6,10 +6,11 @@
  */
 
 import type { ArcadeFlags } from '#core/match/matchRules';
+import type { LiveRoom } from '#wire/admin/live';
 import { rejoinBaseMs, unjoinedRoomMs } from '#wire/rooms';
 import type { ClientMessage } from '#wire/signalling';
 import type { World } from '../World';
-import { type KeptSeat, keptSeat, type Room, type Seat } from './seats';
+import { type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 
 export interface WaitingRoomHost {
@@ -35,7 +36,7 @@ export class WaitingRoom implements Room {
   constructor(
     readonly code: string,
     readonly arcade: ArcadeFlags | null,
-    private readonly createdAt: number,
+    readonly createdAt: number,
     private readonly creator: Seat,
     private readonly host: WaitingRoomHost,
   ) {
@@ -67,9 +68,29 @@ export class WaitingRoom implements Room {
   }
 
   receive(seat: Seat, { t }: ClientMessage): void {
-    if (t !== 'cancel' && t !== 'leave') return;
+    if (t === 'cancel' || t === 'leave') this.dismiss(seat);
+  }
+
+  dismiss(seat: Seat): void {
     if (seat === this.friend) this.friend = null;
     else this.close();
+  }
+
+  shut(): void {
+    this.creator.line?.send({ t: 'room-closed', reason: 'left' });
+    this.close();
+  }
+
+  look(): LiveRoom {
+    const { code, createdAt, creator, friend } = this;
+    return {
+      code,
+      players: [liveSeat(creator), friend && liveSeat(friend)],
+      resultsReported: [false, false],
+      recorded: false,
+      pairedAt: null,
+      createdAt,
+    };
   }
 
   toJSON(): KeptWaitingRoom {

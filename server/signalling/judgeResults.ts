@@ -7,7 +7,7 @@
 
 import { defaultMatchRules } from '#core/match/matchRules';
 import { gameWinner } from '#core/match/scoring';
-import type { Side } from '#core/physics/physicsConfig';
+import { otherSide, type Side } from '#core/physics/physicsConfig';
 import type { XpSettings } from '#wire/gameSettings';
 import type { MatchResult, PointsBySide } from '#wire/signalling';
 
@@ -20,9 +20,10 @@ export interface MatchEnd {
   notCounted: 'short' | 'disputed' | null; // disputed: the players told different ends
 }
 
-/** The score that a side last told, and how long before the result. */
+/** What a side last told, and how long before the result. */
 export interface LastReport {
   score: PointsBySide;
+  hits: number | null;
   agoMs: number;
 }
 
@@ -38,7 +39,9 @@ export function judgeResults(
   const told = near ?? far;
   if (!told) return null;
   const { winner, score } = told;
-  const hits = Math.max(near?.hits ?? 0, far?.hits ?? 0); // who came back in mid-match may have missed some
+  // The loser's count, or a host could claim its points without a stroke.
+  const [lost, won] = winner === 0 ? [far, near] : [near, far];
+  const hits = lost?.hits ?? reports[otherSide(winner)].hits ?? won?.hits ?? 0;
   const end: MatchEnd = { winner, score, hits, durationMs, forfeit: null, notCounted: null };
 
   const isGame = gameWinner(score, defaultMatchRules) === winner;

@@ -167,3 +167,81 @@ it('a room that nobody joins closes after half an hour', async () => {
   expect(anna.last('room-closed').reason).toBe('unjoined');
   expect(lobby.roomsKept()).toBe(0);
 });
+
+it('operators see who is online, and where', async () => {
+  const carl = await lobby.enter('Carl 900');
+  carl.say(search);
+  const guest = await lobby.enter();
+  guest.say({ t: 'create' });
+  const [anna, ben] = await lobby.friends();
+  anna.report([3, 7]);
+  lobby.connect();
+  await pass(5 * second);
+
+  const { connections, rooms, queued, queue, matchmaking } = lobby.doors.look();
+  const told = connections.map(({ state, player, opponent }) => [state, player?.name, opponent?.name]);
+  expect(told).toEqual([
+    ['queued', 'Carl', undefined],
+    ['waiting', undefined, undefined],
+    ['playing', 'Anna', 'Ben'],
+    ['playing', 'Ben', 'Anna'],
+    ['connecting', undefined, undefined],
+  ]);
+  expect(connections[2]).toMatchObject({ side: 0, room: anna.last('paired').code, ip: 'here' });
+  expect(connections[2].report).toMatchObject({ score: [3, 7], phase: 'rally', at: Date.now() - 5 * second });
+  expect(rooms).toMatchObject([
+    { players: [{ name: 'Guest', connected: true }, null], pairedAt: null },
+    { players: [{ name: 'Anna' }, { name: 'Ben' }], resultsReported: [false, false], recorded: false },
+  ]);
+  expect([queued, queue]).toMatchObject([1, [{ name: 'Carl', waitedMs: 5000, open: false, window: 150 }]]);
+  expect(matchmaking).toMatchObject({ estimateMs: null, recentWaitsMs: [], config: { baseWindow: 100 } });
+
+  ben.drop();
+  expect(lobby.doors.look().rooms[1].players[1]).toMatchObject({ name: 'Ben', connected: false });
+});
+
+it('a dismissed account is out of the queue and of its rooms at once, on every connection', async () => {
+  const searching = await lobby.enter('Anna 1200');
+  searching.say(search);
+  const creator = await lobby.enter('Anna 1200');
+  creator.say({ t: 'create' });
+  const { code } = creator.last('room');
+  lobby.doors.dismiss('Anna');
+  searching.say(search); // was under way
+  const ben = await lobby.enter('Ben 1200');
+  ben.say({ t: 'join', code });
+  expect(ben.last('error').code).toBe('no-room');
+  ben.say(search);
+  await pass(60 * second);
+  expect(ben.news()).not.toContain('paired');
+  expect([searching.isCutOff, creator.isCutOff, ben.isCutOff]).toEqual([true, true, false]);
+  expect(lobby.comeBack(creator).last('error').code).toBe('bad-token');
+});
+
+it('a player who is dismissed while being identified has to ask again', async () => {
+  const anna = lobby.connect();
+  anna.say({ t: 'hello', v: 29, token: 'Anna 1200' });
+  lobby.doors.dismiss('Anna');
+  await pass(0);
+  expect([anna.isCutOff, anna.news()]).toEqual([true, []]);
+});
+
+it('a waiting room that an operator closes tells who is in it', async () => {
+  const anna = await lobby.enter('Anna 1200');
+  anna.say({ t: 'create' });
+  expect(lobby.doors.closeRoom('AAAAAA')).toBe(false);
+  expect(lobby.doors.closeRoom(anna.last('room').code)).toBe(true);
+  expect([anna.last('room-closed').reason, lobby.roomsKept()]).toEqual(['left', 0]);
+});
+
+it('each search is counted, and whether it met an opponent', async () => {
+  const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200'), await lobby.enter()];
+  for (const player of players) player.say(search);
+  expect(lobby.searches.toSorted()).toEqual([
+    'search_joined guest',
+    'search_joined ranked',
+    'search_joined ranked',
+    'search_paired ranked',
+    'search_paired ranked',
+  ]);
+});

@@ -2,7 +2,7 @@ import type { LookRoll } from '#core/catalogue/lookTypes';
 import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
 import type { RatingUpdate } from '#wire/account';
 import { pausesPerSide } from '#wire/rooms';
-import type { MatchResult } from '#wire/signalling';
+import type { CancelReason, MatchResult } from '#wire/signalling';
 import { newId } from '../accounts/secrets';
 import type { World } from '../World';
 import type { MatchEnd } from './judgeResults';
@@ -13,6 +13,7 @@ export interface RoomTerms {
   kind: MatchKind;
   arcade: ArcadeFlags | null;
   waitMs: number | null; // in the queue
+  createdAt: number;
 }
 
 /** The match in play, or the last one. Times are ms since the epoch. */
@@ -23,7 +24,7 @@ export interface Match {
   pairedAt: number;
   startedAt: number | null; // null: whoever leaves now loses nothing
   results: [MatchResult | null, MatchResult | null]; // as each side told
-  end: MatchEnd | 'aborted' | null;
+  end: MatchEnd | CancelReason | null;
   recorded: [RatingUpdate, RatingUpdate] | null;
 }
 

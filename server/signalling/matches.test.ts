@@ -105,7 +105,7 @@ describe('a lost connection', () => {
   it('is taken up by the newest connection that shows the token of the seat', async () => {
     const [anna, ben] = await playing();
     const elsewhere = lobby.comeBack(anna);
-    expect(anna.last('error').code).toBe('bad-token');
+    expect(anna.last('error').code).toBe('elsewhere');
     anna.say({ t: 'leave' });
     anna.drop();
     await pass(10 * second);
@@ -215,7 +215,7 @@ describe('the end of a match', () => {
     tellEnd(anna);
     await pass(10 * second);
     expect(lobby.recorded).toMatchObject([{ winner: 0, notCounted: null }]);
-    expect(lobby.comeBack(ben).last('forfeit').winner).toBe(0);
+    expect(lobby.comeBack(ben).last('forfeit')).toMatchObject({ winner: 0, played: [11, 4] });
   });
 
   it('is not believed of one player while the other is still playing', async () => {
@@ -241,6 +241,42 @@ describe('the end of a match', () => {
     expect(lobby.recorded).toHaveLength(1);
   });
 
+  it.each([
+    ['whoever is level', [4, 4], [4, 4], 90, true],
+    ['whoever leads', [5, 4], [5, 4], 90, true],
+    ['whoever is behind', [3, 4], [3, 4], 90, false],
+    ['whoever is behind only in the words of the opponent', [5, 4], [0, 9], 90, true],
+    ['a player who has waited for less', [4, 4], [4, 4], 80, false],
+  ] as const)('costs %s nothing when nobody plays any more: %s', async (_, own, theirs, seconds, isFree) => {
+    const [anna, ben] = await playing();
+    const wait = async (forSeconds: number) => {
+      for (let waited = 0; waited < forSeconds; waited += 5) {
+        anna.report([...own]);
+        ben.say({
+          t: 'report',
+          score: theirs,
+          route: 'host',
+          rttMs: 20,
+          phase: 'serveReady',
+          hits: Date.now(),
+        });
+        await pass(5 * second);
+      }
+    };
+    await wait(60);
+    anna.say({ t: 'pause', tick: 4000 }); // isn't waited for
+    await wait(45);
+    await wait(seconds - 60);
+    anna.say({ t: 'leave' });
+    await pass(0);
+    expect(lobby.recorded).toHaveLength(isFree ? 0 : 1);
+    expect(ben.last('opponent-left')).toEqual({
+      t: 'opponent-left',
+      aborted: isFree,
+      ...(isFree && { why: 'idle' }),
+    });
+  });
+
   it('comes by itself when nobody plays', async () => {
     const [anna, ben] = await lobby.friends();
     await pass(50 * second);
@@ -248,8 +284,49 @@ describe('the end of a match', () => {
     await pass(59 * second);
     expect(ben.news()).toEqual(['welcome', 'paired', 'signal']);
     await pass(second);
-    expect(anna.last('opponent-left').aborted).toBe(true);
-    expect(ben.last('opponent-left').aborted).toBe(true);
+    for (const player of [anna, ben]) expect(player.last('opponent-left')).toMatchObject({ why: 'unlinked' });
+  });
+});
+
+describe('a second ranked match of one account', () => {
+  const quick = { t: 'quick', region: null } as const;
+  async function ranked(): Promise<[TestPlayer, TestPlayer]> {
+    const players: [TestPlayer, TestPlayer] = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
+    for (const player of players) player.say(quick);
+    for (const player of players) player.report([0, 0]);
+    return players;
+  }
+
+  it('does not begin while the first one is played in another window', async () => {
+    const [anna] = await ranked();
+    const elsewhere = await lobby.enter('Anna 1200');
+    elsewhere.say(quick);
+    expect(elsewhere.last('error').code).toBe('still-playing');
+    anna.say({ t: 'leave' });
+    elsewhere.say(quick);
+    expect(elsewhere.news()).toContain('queued');
+  });
+
+  it('gives up the first one when that window is gone', async () => {
+    const [anna, ben] = await ranked();
+    anna.drop();
+    (await lobby.enter('Anna 1200')).say(quick);
+    expect(ben.last('forfeit').winner).toBe(ben.last('paired').side);
+  });
+
+  it('does not come of a search that went on beside a rematch', async () => {
+    const before = await rankedToTheEnd();
+    for (const player of before) player.say({ t: 'rematch' });
+    const { ticket } = before[0].last('rematch-ready');
+    const [searching, anna, ben] = [
+      await lobby.enter('Anna 1216'),
+      await lobby.enter('Anna 1216'),
+      await lobby.enter('Ben 1234'),
+    ];
+    searching.say(quick);
+    for (const player of [anna, ben]) player.say({ t: 'rematch-join', ticket });
+    expect(anna.news()).toContain('paired');
+    expect(searching.last('error').code).toBe('replaced');
   });
 });
 
@@ -302,5 +379,43 @@ describe('a rematch', () => {
     anna.say({ t: 'rematch' });
     await pass(20 * second);
     expect(ben.news().slice(-2)).toEqual(['rematch-offer', 'rematch-expired']);
+  });
+});
+
+describe('an operator', () => {
+  it.each(['disconnect', 'dismiss', 'endSession'] as const)(
+    'who uses %s ends a running match as a lost connection does',
+    async (door) => {
+      const [anna, ben] = await playing();
+      lobby.doors[door]({ disconnect: anna.id, dismiss: 'Anna', endSession: 'of Anna' }[door]);
+      await pass(0);
+      expect(ben.news()).toEqual(['forfeit', 'recorded']);
+      expect(lobby.recorded).toMatchObject([{ winner: 1, forfeit: 'gone' }]);
+      expect([anna.isCutOff, ben.isCutOff]).toEqual([true, false]);
+      const back = lobby.comeBack(anna);
+      expect(back.news()).toEqual(['welcome', 'resumed', 'forfeit', 'recorded']);
+      back.say({ t: 'rematch' });
+      expect(back.news()).toEqual(['rematch-expired']);
+    },
+  );
+
+  it('takes no win from who has just won, and dismissed is dismissed', async () => {
+    const [anna, ben] = await playing();
+    tellEnd(anna);
+    lobby.doors.dismiss('Anna');
+    tellEnd(ben);
+    await pass(0);
+    expect(lobby.recorded).toMatchObject([{ winner: 0, forfeit: null }]);
+    const back = lobby.comeBack(anna);
+    for (const player of [back, ben]) player.say({ t: 'rematch' });
+    expect([back.news().at(-1), ben.news().at(-1)]).toEqual(['rematch-expired', 'rematch-expired']);
+  });
+
+  it('closes a room: the match counts for nobody', async () => {
+    const [anna, ben] = await playing();
+    lobby.doors.closeRoom(anna.last('paired').code);
+    for (const player of [anna, ben]) expect(player.last('opponent-left')).toMatchObject({ why: 'closed' });
+    await pass(minute);
+    expect([lobby.recorded, lobby.roomsKept()]).toEqual([[], 0]);
   });
 });

@@ -11,7 +11,8 @@ onBothDatabases((startServer) => {
     expect(await identifyPlayer(server.services, anna.token)).toMatchObject({
       player: { id: anna.id, name: 'Anna', country: 'GB', rubber: 'inverted' },
     });
-    await banPlayer(server.services, anna.id, { kind: 'online', reason: 'Left too often.', days: 1 });
+    const { database, world } = server.services;
+    await banPlayer(database.db, world, anna.id, { kind: 'online', reason: 'Left too often.', days: 1 });
     expect(await identifyPlayer(server.services, anna.token)).toMatchObject({
       refused: { code: 'auth', message: expect.stringContaining('Left too often.') },
     });

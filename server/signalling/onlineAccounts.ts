@@ -11,13 +11,14 @@ export async function identifyPlayer(services: Services, token: string): Promise
   const { sessions, database, settings, world } = services;
   const signedIn = await sessions.ofToken(token);
   if (!signedIn) return refuse('auth', 'You are signed out. Sign in again to play online.');
-  const { account } = signedIn;
+  const { account, sessionId } = signedIn;
   const ban = await activeBan(database.db, account.id, world.now());
   if (ban) return refuse('auth', `You can't play online right now. Reason: ${ban.reason}`);
   if (emailStanding(account, sendsMail(settings)).emailLocked) {
     return refuse('email-locked', 'Confirm your email to play online.');
   }
-  return { player: { ...playerSummary(account), rubber: parseRubber(account.rubber) ?? 'inverted' } };
+  const player = { ...playerSummary(account), rubber: parseRubber(account.rubber) ?? 'inverted' };
+  return { player, sessionId };
 }
 
 const refuse = (code: string, message: string): Identified => ({ refused: { code, message } });

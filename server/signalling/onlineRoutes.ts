@@ -1,30 +1,37 @@
 import type { IncomingMessage } from 'node:http';
 import proxyAddr from '@fastify/proxy-addr';
 import type { FastifyInstance } from 'fastify';
+import { household } from '../Limiter';
 import type { Services } from '../services';
 import { iceServersFor } from './iceServers';
 import { keptRooms } from './keptRooms';
+import type { Lobby } from './Lobby';
 import { identifyPlayer } from './onlineAccounts';
 import type { Accounts } from './onlineServices';
 import { openSignalling } from './openSignalling';
 
-/** Online play on the path /ws. `recordMatch` writes what a match brings its players. */
-export async function onlineRoutes(
+/** Online play on the path /ws. `recordMatch` writes what a match brings its players. Gives the operators' way in. */
+export function onlineRoutes(
   app: FastifyInstance,
   services: Services,
   recordMatch: Accounts['recordMatch'],
-): Promise<void> {
-  const { settings, world, gameSettings } = services;
+): Lobby {
+  const { settings, tellFault, world, gameSettings, reports } = services;
   const proxies = settings.trustProxy?.split(',').map((proxy) => proxy.trim());
-  const signalling = await openSignalling({
+  const signalling = openSignalling({
     server: app.server,
     world,
     accounts: { identify: (token) => identifyPlayer(services, token), recordMatch },
     config: () => gameSettings.current,
     store: keptRooms(services),
     iceServers: () => iceServersFor(settings, world),
-    addressOf: (request: IncomingMessage) => proxyAddr(request, proxies ?? []),
-    report: (error) => app.log.error(error),
+    addressOf: (request: IncomingMessage) => household(proxyAddr(request, proxies ?? [])),
+    tellSearch(name, kind) {
+      const event = { sid: 'server', accountId: null, name, props: JSON.stringify({ kind }) };
+      reports.addEvents([{ ...event, createdAt: world.now() }]);
+    },
+    report: (error) => tellFault(error, 'online play'),
   });
   app.addHook('preClose', () => signalling.close());
+  return signalling.lobby;
 }

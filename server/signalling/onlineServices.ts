@@ -10,7 +10,7 @@ export interface Refused {
   message: string; // one sentence for the player
 }
 
-export type Identified = { player: PlayerSummary } | { refused: Refused };
+export type Identified = { player: PlayerSummary; sessionId: string } | { refused: Refused };
 
 /** A match of two accounts, as it ended. */
 export interface PlayedMatch extends MatchEnd {
@@ -31,6 +31,9 @@ export interface Accounts {
    */
   recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]>;
 }
+
+/** For the operators' figures: a search began, or met an opponent. A pair is told twice. */
+export type TellSearch = (event: 'search_joined' | 'search_paired', kind: MatchKind) => void;
 
 /** Keeps the rooms over a restart, as texts by their codes. */
 export interface RoomStore {

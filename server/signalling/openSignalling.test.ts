@@ -67,6 +67,7 @@ const isOf = <T extends ServerMessage['t']>(message: ServerMessage, t: T): messa
   message.t === t;
 
 const rooms = new Map<string, string>(); // outlive the server
+let recoveries = 0;
 const recorded: PlayedMatch[] = [];
 let stop = async () => {};
 afterEach(() => stop());
@@ -74,12 +75,13 @@ afterEach(() => stop());
 /** Gives the port. */
 async function start(): Promise<number> {
   const server: Server = createServer();
-  const signalling = await openSignalling({
+  const signalling = openSignalling({
     server,
     world: realWorld,
     accounts: {
       identify: async (name) => ({
         player: { id: name, name, country: 'GB', rating: 1000, level: 1, resets: 0 },
+        sessionId: name,
       }),
       recordMatch: async (match) => {
         recorded.push(match);
@@ -89,7 +91,10 @@ async function start(): Promise<number> {
     },
     config: () => ({ ...defaultGameConfig, xp: { ...defaultGameConfig.xp, minMatchMs: 0 } }),
     store: {
-      readAll: async () => [...rooms.values()],
+      readAll: async () => {
+        recoveries += 1;
+        return [...rooms.values()];
+      },
       write: async (changes) => {
         for (const [code, room] of changes) {
           if (room === null) rooms.delete(code);
@@ -99,6 +104,7 @@ async function start(): Promise<number> {
     },
     iceServers: () => [],
     addressOf: (request) => request.socket.remoteAddress ?? '',
+    tellSearch: () => {},
     report: console.error,
   });
   stop = async () => {
@@ -161,6 +167,18 @@ it('friends play from the first code to the record, through a lost connection an
   }
   await Promise.all([anna.next('recorded'), ben.next('recorded')]);
   expect(recorded).toMatchObject([{ kind: 'friend', players: ['Anna', 'Ben'], winner: 1, notCounted: null }]);
+});
+
+it('a process that no player comes to leaves the kept rooms to the others', async () => {
+  const port = await start();
+  const before = recoveries;
+  const stray = new WebSocket(`ws://127.0.0.1:${port}/elsewhere`);
+  await new Promise((refused) => stray.on('error', refused));
+  expect(recoveries).toBe(before);
+  for (let count = 0; count < 3; count++) {
+    await new Page(port, { ...hello, guest: true }).next('welcome');
+    expect(recoveries).toBe(before + 1);
+  }
 });
 
 it('rubbish is ignored, and whoever sends a flood of it is cut off', async () => {

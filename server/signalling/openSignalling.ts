@@ -5,10 +5,11 @@ import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { GameConfig } from '#wire/gameSettings';
 import type { IceServer } from '#wire/signalling';
+import { newId } from '../accounts/secrets';
 import type { World } from '../World';
-import { Connection } from './Connection';
+import { Connection, socketLimits } from './Connection';
 import { Lobby } from './Lobby';
-import type { Accounts, RoomStore } from './onlineServices';
+import type { Accounts, RoomStore, TellSearch } from './onlineServices';
 import { RoomArchive } from './RoomArchive';
 
 interface SignallingOptions {
@@ -19,36 +20,73 @@ interface SignallingOptions {
   store: RoomStore;
   iceServers: () => IceServer[]; // for a player who comes now
   addressOf: (request: IncomingMessage) => string; // of the player, for limits
+  tellSearch: TellSearch;
   report: (error: unknown) => void;
 }
 
 const longestMessage = 32 * 1024; // bytes
+const longestUserAgent = 300;
 const pingGapMs = 15_000;
 const closeWithinMs = 500;
 const restarting = 1012; // the close code that says so
 
-/** Reads the kept rooms back, then answers. Close it before the server and before the database. */
-export async function openSignalling(options: SignallingOptions): Promise<{ close(): Promise<void> }> {
-  const { server, store, report } = options;
+/**
+ * Answers, once the kept rooms are read back. That waits for the first socket: of several web processes only one has
+ * any, and the others would find nobody in those rooms and close them. Close it before the server and the database.
+ */
+export function openSignalling(options: SignallingOptions): { lobby: Lobby; close(): Promise<void> } {
+  const { server, store, report, world } = options;
   const archive = new RoomArchive(store, report);
   const lobby = new Lobby({ ...options, keep: (code, room) => archive.keep(code, room) });
-  lobby.recover(await store.readAll());
+  let recovered: Promise<void> | null = null;
+  const recover = async () => {
+    for (const room of await store.readAll()) {
+      try {
+        lobby.recover([room]);
+      } catch (error) {
+        report(error); // the others can still play on
+      }
+    }
+  };
+  const recoverOnce = () => {
+    recovered ??= recover().catch((error) => {
+      recovered = null; // the page comes again, and with it the next try
+      throw error;
+    });
+    return recovered;
+  };
 
   const sockets = new WebSocketServer({ noServer: true, path: '/ws', maxPayload: longestMessage });
   const connections = new Set<Connection>();
+  const limits = socketLimits(world);
   const serve = (socket: WebSocket, request: IncomingMessage) => {
-    const connection = new Connection(socket, options.addressOf(request), lobby, report);
+    const caller = {
+      id: newId(world),
+      address: options.addressOf(request),
+      userAgent: request.headers['user-agent']?.slice(0, longestUserAgent) ?? '',
+      since: world.now(),
+    };
+    const connection = new Connection(socket, caller, lobby, limits, report);
     connections.add(connection);
     socket.once('close', () => connections.delete(connection));
   };
-  const upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer) =>
-    sockets.handleUpgrade(request, socket, head, serve);
+  const upgrade = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    socket.on('error', () => {}); // hung up before the answer
+    try {
+      if (sockets.shouldHandle(request)) await recoverOnce();
+      sockets.handleUpgrade(request, socket, head, serve);
+    } catch (error) {
+      report(error);
+      socket.destroy();
+    }
+  };
   server.on('upgrade', upgrade);
   const pings = setInterval(() => {
     for (const connection of connections) connection.ping();
   }, pingGapMs);
 
   return {
+    lobby,
     async close() {
       server.off('upgrade', upgrade);
       clearInterval(pings);

@@ -1,5 +1,6 @@
 import type { Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary } from '#wire/account';
+import type { LiveRoom, LiveSeat } from '#wire/admin/live';
 import type { ClientMessage } from '#wire/signalling';
 import { hashToken, newToken } from '../accounts/secrets';
 import type { World } from '../World';
@@ -11,6 +12,7 @@ export interface Seat {
   readonly tokenHash: string; // all that is kept of the token
   token: string; // empty after a restart, until its player shows it
   player: PlayerSummary;
+  sessionId: string | null; // the player's sign-in
   line: Line | null; // null while the player is away
 }
 
@@ -24,6 +26,11 @@ export interface Room {
   /** The seat's connection ended. */
   lost(seat: Seat): void;
   receive(seat: Seat, message: ClientMessage): void;
+  /** The operators take the seat's player out for good. */
+  dismiss(seat: Seat): void;
+  /** The operators end it. */
+  shut(): void;
+  look(): LiveRoom;
   /** What is kept over a restart. */
   toJSON(): unknown;
   dispose(): void;
@@ -32,7 +39,8 @@ export interface Room {
 /** A token begins with the code of its room, by which the seat is found again. */
 export function newSeat(world: World, code: string, side: Side, player: PlayerSummary, line: Line): Seat {
   const token = `${code}.${newToken(world)}`;
-  const seat = { side, tokenHash: hashToken(token), token, player, line };
+  const { sessionId } = line;
+  const seat = { side, tokenHash: hashToken(token), token, player, sessionId, line };
   line.seat = seat;
   return seat;
 }
@@ -42,7 +50,20 @@ export const codeInToken = (token: string): string => token.split('.', 1)[0];
 export const keptSeat = ({ tokenHash, player }: Seat): KeptSeat => ({ tokenHash, player });
 
 /** As it is after a restart. */
-export const emptySeat = (side: Side, kept: KeptSeat): Seat => ({ side, ...kept, token: '', line: null });
+export const emptySeat = (side: Side, kept: KeptSeat): Seat => ({
+  side,
+  ...kept,
+  token: '',
+  sessionId: null,
+  line: null,
+});
+
+/** As operators see it. */
+export const liveSeat = ({ player, line }: Seat): LiveSeat => ({
+  name: player.name,
+  country: player.country,
+  connected: line !== null,
+});
 
 /** The names of the timers that run while a side is away. */
 export const awayTimer = ['away0', 'away1'] as const;

@@ -1,6 +1,6 @@
 /** A lobby with players in it, for tests with a false clock. What players hear passes the page's own parser. */
 
-import { randomBytes } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { vi } from 'vitest';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import { defaultGameConfig, type GameConfig } from '#wire/gameSettings';
@@ -30,6 +30,7 @@ const account = (name: string, rating: number): PlayerSummary => ({
 export class TestLobby {
   readonly recorded: PlayedMatch[] = [];
   readonly config: GameConfig = structuredClone(defaultGameConfig);
+  readonly searches: string[] = [];
   recordFails = false;
   private readonly kept = new Map<string, string>();
   private lobby = this.open();
@@ -75,6 +76,11 @@ export class TestLobby {
     return this.kept.size;
   }
 
+  /** What operators use. */
+  get doors(): Pick<Lobby, 'look' | 'disconnect' | 'endSession' | 'dismiss' | 'closeRoom'> {
+    return this.lobby;
+  }
+
   private open(): Lobby {
     return new Lobby({
       world: { now: () => Date.now(), randomBytes },
@@ -82,7 +88,7 @@ export class TestLobby {
         identify: async (token) => {
           const [name, rating] = token.split(' ');
           if (!rating) return { refused: { code: 'auth', message: 'You are signed out.' } };
-          return { player: account(name, Number(rating)) };
+          return { player: account(name, Number(rating)), sessionId: `of ${name}` };
         },
         recordMatch: async (match) => this.record(match),
       },
@@ -92,6 +98,7 @@ export class TestLobby {
         if (room === null) this.kept.delete(code);
         else this.kept.set(code, room);
       },
+      tellSearch: (event, kind) => this.searches.push(`${event} ${kind}`),
       report: () => {},
     });
   }
@@ -111,18 +118,31 @@ export class TestLobby {
 
 export class TestPlayer {
   token = ''; // of the player's seat
+  isCutOff = false;
   private readonly heard: ServerMessage[] = [];
-  private read = 0;
+  private known = 0;
   private readonly line: Line;
 
   constructor(private readonly lobby: Lobby) {
-    this.line = new Line('here', (sent) => {
-      const message = parseServerMessage(JSON.stringify(sent));
-      if (!message) throw new Error(`The page can't read a ${sent.t}`);
-      this.heard.push(message);
-      if (message.t === 'room' || message.t === 'paired') this.token = message.token;
+    const caller = { id: randomUUID(), address: 'here', userAgent: 'a browser', since: Date.now() };
+    this.line = new Line(caller, {
+      write: (sent) => this.read(sent),
+      close: () => {
+        this.isCutOff = true;
+      },
     });
     lobby.opened(this.line);
+  }
+
+  get id(): string {
+    return this.line.caller.id;
+  }
+
+  private read(sent: ServerMessage): void {
+    const message = parseServerMessage(JSON.stringify(sent));
+    if (!message) throw new Error(`The page can't read a ${sent.t}`);
+    this.heard.push(message);
+    if (message.t === 'room' || message.t === 'paired') this.token = message.token;
   }
 
   say(message: ClientMessage): void {
@@ -139,8 +159,8 @@ export class TestPlayer {
 
   /** All messages since the last call. */
   hear(): ServerMessage[] {
-    const news = this.heard.slice(this.read);
-    this.read = this.heard.length;
+    const news = this.heard.slice(this.known);
+    this.known = this.heard.length;
     return news;
   }
 

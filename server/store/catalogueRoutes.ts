@@ -1,21 +1,38 @@
 import { readFile } from 'node:fs/promises';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import type { FastifyInstance } from 'fastify';
+import { getCatalogue, installCatalogue } from '#core/catalogue/currentCatalogue';
 import type { Services } from '../services';
 import { picturesFolder } from './catalogueFiles';
-import { publishCatalogue } from './publishCatalogue';
+import { publishRelease } from './publishCatalogue';
 
 const lasting = 'public, max-age=31536000, immutable'; // their names change with what is in them
 
 /** The looks there are, and their pictures. */
 export async function catalogueRoutes(app: FastifyInstance, services: Services): Promise<void> {
-  const catalogue = await publishCatalogue(services);
-  const text = JSON.stringify(catalogue);
-  const tag = `"${catalogue.hash}"`;
+  const { database, published } = services;
+  let inForce = { text: '', packed: Buffer.of() };
+  await publishRelease(services);
+  await published.follow('catalogue', async () => {
+    const { catalogue: text } = await database.db
+      .selectFrom('catalogueVersions')
+      .orderBy('version', 'desc')
+      .limit(1)
+      .select('catalogue')
+      .executeTakeFirstOrThrow();
+    const packed = await promisify(gzip)(text, { level: 9 });
+    installCatalogue(JSON.parse(text));
+    inForce = { text, packed };
+  });
 
-  app.get('/api/catalog', async (request, reply) => {
-    reply.header('etag', tag).header('cache-control', 'no-cache');
-    if (request.headers['if-none-match'] === tag) return reply.code(304).send();
-    return reply.type('application/json; charset=utf-8').send(text);
+  app.get('/api/catalog', async ({ headers }, reply) => {
+    const tag = `"${getCatalogue().hash}"`;
+    reply.header('etag', tag).header('cache-control', 'no-cache').header('vary', 'origin, accept-encoding');
+    if (headers['if-none-match'] === tag) return reply.code(304).send();
+    reply.type('application/json; charset=utf-8');
+    if (!/\bgzip\b/.test(headers['accept-encoding'] ?? '')) return reply.send(inForce.text);
+    return reply.header('content-encoding', 'gzip').send(inForce.packed);
   });
 
   app.get<{ Params: { name: string } }>('/api/catalog/files/:name', async (request, reply) => {

@@ -1,7 +1,7 @@
 import type { Queries } from '../database/openDatabase';
 
 interface Origin {
-  source: 'tour' | 'redeem' | 'gift';
+  source: 'tour' | 'redeem' | 'gift' | 'grant';
   paid: 0 | 1;
   createdAt: number;
 }

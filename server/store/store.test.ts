@@ -1,10 +1,12 @@
+import { gunzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
+import { catalogueHash } from '#core/catalogue/catalogueHash';
 import { getCatalogue, installCatalogue, lookById } from '#core/catalogue/currentCatalogue';
 import { isRetiredLook } from '#core/catalogue/offeredLooks';
 import { parseStoreState } from '#wire/store';
 import { onBothDatabases } from '../testServer';
 import { dayMs } from '../utcDay';
-import { publishCatalogue } from './publishCatalogue';
+import { publishCatalogue, publishRelease } from './publishCatalogue';
 import { moveBolts } from './wallet';
 
 const anyPicture = (catalogue: unknown): string =>
@@ -138,7 +140,27 @@ onBothDatabases((startServer) => {
       expect([missing.status, missing.body.error]).toEqual([404, 'not-found']);
     }
 
-    await publishCatalogue(server.services);
+    await publishRelease(server.services);
     expect(getCatalogue().version).toBe(1); // nothing new, no new version
+  });
+
+  test('a catalogue that is brought back reaches players of every process, packed for those who can unpack it', async () => {
+    const { server, store } = await shopper();
+    const { database, published, world } = server.services;
+    const { items, sets } = getCatalogue();
+    const older = { items: items.filter((look) => look.id !== 'ball-comet'), sets };
+    const hash = catalogueHash(older.items, sets);
+    const restored = database.transaction((tx) => publishCatalogue(tx, world, { ...older, hash }, 'restore'));
+    expect(await restored).toBe(2);
+    await published.read(); // as each process does every few seconds
+    expect((await store()).catalogHash).toBe(hash);
+    const { body, headers } = await server.call('GET', '/api/catalog');
+    expect([body.version, body.hash, headers.etag]).toEqual([2, hash, `"${hash}"`]);
+    const packed = await server.app.inject({
+      url: '/api/catalog',
+      headers: { 'accept-encoding': 'gzip, br' },
+    });
+    expect(packed.headers['content-encoding']).toBe('gzip');
+    expect(JSON.parse(gunzipSync(packed.rawPayload).toString())).toEqual(body);
   });
 });

@@ -92,6 +92,15 @@ export interface QueueNews {
   signedInSearching?: number; // told to guests
 }
 
+/** Why a match ended without a winner. */
+const cancelReasons = [
+  'left', // a player, before the first serve
+  'unlinked', // the two devices didn't reach each other
+  'idle', // nobody had played for a while when somebody left
+  'closed', // by an operator
+] as const;
+export type CancelReason = (typeof cancelReasons)[number];
+
 const closeReasons = ['idle', 'left', 'unjoined'] as const;
 export type RoomCloseReason = (typeof closeReasons)[number];
 
@@ -105,8 +114,9 @@ export type ServerMessage =
   | { t: 'signal'; data: PeerSignal }
   | { t: 'opponent-disconnected'; graceMs: number }
   | { t: 'opponent-reconnected' }
-  | { t: 'forfeit'; winner: Side }
-  | { t: 'opponent-left'; aborted: boolean } // aborted: the match had not started
+  | { t: 'forfeit'; winner: Side; played?: PointsBySide } // played: to its end, which this player has missed
+  | { t: 'opponent-left'; aborted: false }
+  | { t: 'opponent-left'; aborted: true; why: CancelReason }
   | ({ t: 'recorded'; forfeit: boolean } & RatingUpdate)
   | { t: 'paused'; side: Side; left: [number, number]; ms: number; tick: number }
   | { t: 'pause-ended' }
@@ -240,8 +250,14 @@ const fromServer: ParserFor<ServerMessage> = {
   'opponent-disconnected': ({ graceMs }) =>
     isNumber(graceMs) ? { t: 'opponent-disconnected', graceMs } : null,
   'opponent-reconnected': () => ({ t: 'opponent-reconnected' }),
-  forfeit: ({ winner }) => (isSide(winner) ? { t: 'forfeit', winner } : null),
-  'opponent-left': ({ aborted }) => ({ t: 'opponent-left', aborted: aborted === true }),
+  forfeit({ winner, played }) {
+    const points = parsePoints(played);
+    return isSide(winner) ? { t: 'forfeit', winner, ...(points && { played: points }) } : null;
+  },
+  'opponent-left'({ aborted, why }) {
+    if (aborted !== true) return { t: 'opponent-left', aborted: false };
+    return { t: 'opponent-left', aborted, why: cancelReasons.find((reason) => reason === why) ?? 'left' };
+  },
   recorded({ rating, delta, forfeit, xp, ranked }) {
     if (!isNumber(rating) || !isNumber(delta)) return null;
     return {

@@ -9,7 +9,6 @@ import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { SignalingSocket } from '#net/SignalingSocket';
-import { defaultGameConfig } from '#wire/gameSettings';
 import { sendMessage } from '../../server/messages/sendMessage';
 import { closeServices, openServices } from '../../server/services';
 import { readSettings } from '../../server/settings';
@@ -78,10 +77,14 @@ class Player {
       const purchase = await this.call('POST', '/api/store/buy', { lookId });
       if (purchase) this.bought.push(...purchase.bought);
 
-      const match = { won: this.turn % 3 > 0, durationS: this.turn };
-      const score = match.won ? { scoreFor: 11, scoreAgainst: 4 } : { scoreFor: 4, scoreAgainst: 11 };
-      const told = { mode: 'quick', difficulty: 'hard', ...match, ...score };
-      if (await this.call('POST', '/api/me/results', told)) this.results += 1;
+      const won = this.turn % 3 > 0;
+      const points = this.turn % 9;
+      const score = won ? { scoreFor: 11, scoreAgainst: points } : { scoreFor: points, scoreAgainst: 11 };
+      const told = { mode: 'quick', difficulty: 'hard', won, durationS: 0, ...score };
+      // Until it is answered: the same result again is the same match.
+      let isTold = false;
+      while (!isTold && !isOver()) isTold = Boolean(await this.call('POST', '/api/me/results', told));
+      if (isTold) this.results += 1;
 
       if (this.turn % 10 > 0) continue;
       const username = `f_${this.index}_${this.turn}`;
@@ -136,10 +139,10 @@ async function trial({ name, database, dataDir }: Place): Promise<boolean> {
   mkdirSync(outbox);
   const env = { DATA_DIR: dataDir, DATABASE_URL: database, MAIL_OUTBOX: outbox };
   const services = await openServices(readSettings(env));
-  const { gameSettings, database: opened } = services;
-  await gameSettings.change({
-    matchmaking: { ...defaultGameConfig.matchmaking, openAfterMs: 0 },
-    xp: { ...defaultGameConfig.xp, minMatchMs: 0, sameOpponentDailyLimit: 1000, aiDailyCap: 100_000 },
+  const { gameSettings, database: opened, world } = services;
+  await gameSettings.change(opened.db, {
+    matchmaking: { openAfterMs: 0 },
+    xp: { minMatchMs: 0, sameOpponentDailyLimit: 1000, aiDailyCap: 100_000 },
   });
 
   const server = new GameServer(env);
@@ -147,7 +150,8 @@ async function trial({ name, database, dataDir }: Place): Promise<boolean> {
   const crowd = Array.from({ length: players }, (_, index) => new Player(server, index));
   for (const player of crowd) {
     await player.signUp();
-    await sendMessage(services, player.id, { kind: 'gift', title: 'Welcome', body: '', bolts: 20_000 });
+    const gift = { kind: 'gift', title: 'Welcome', body: '', bolts: 20_000 } as const;
+    await sendMessage(opened.db, world, player.id, gift);
   }
   await opened.db.updateTable('accounts').set({ emailExempt: 1 }).execute();
 

@@ -1,0 +1,83 @@
+import { parseGameConfig } from '#wire/gameSettings';
+import { checkSettings, configPatch, parseSettingsPatch, type SettingsPatch } from '#wire/settingsRules';
+import { newestSettings } from '../config/GameSettings';
+import type { Queries } from '../database/openDatabase';
+import { badRequest, Refusal } from '../http/Refusal';
+import type { Services } from '../services';
+import { type Desk, noSuch } from './Desk';
+
+const need = 'superadmin';
+const bodyLimit = 512 * 1024; // 2,000 banned words are 70 KB
+const versionsListed = 200;
+
+/** The settings of the running game: what is in force, each change of it, and the way back. */
+export function settingsRoutes(desk: Desk, { gameSettings, published }: Services): void {
+  const after = () => published.read();
+
+  desk.read('/config', need, async ({ db }) => {
+    const { version, config } = await newestSettings(db);
+    const versions = await db
+      .selectFrom('settingsVersions')
+      .where('version', '<=', version) // the first one listed is the one that is shown
+      .select(['version', 'createdAt as ts', 'createdBy as adminId', 'note'])
+      .orderBy('version', 'desc')
+      .limit(versionsListed)
+      .execute();
+    return { config, versions };
+  });
+
+  desk.read('/config/versions/:version', need, async ({ db, params }) => ({
+    config: await settingsOf(db, params.version),
+  }));
+
+  desk.change('PUT', '/config', { need, bodyLimit }, async ({ tx, operator, fields }) => {
+    const patch = parseSettingsPatch(JSON.parse(fields.json('patch', bodyLimit)));
+    if (!patch) throw badRequest();
+    const note = fields.has('note') ? fields.text('note', 500) : null;
+    const change = await gameSettings.change(tx, patch, note, operator.id);
+    const [problem] = checkSettings(change.after);
+    if (problem) throw new Refusal(400, 'invalid', problem); // which also takes the new version back
+    return {
+      answer: { config: change.after },
+      log: { action: 'config.save', target: null, ...changed(change) },
+      after,
+    };
+  });
+
+  desk.change('POST', '/config/restore/:version', { need }, async ({ tx, operator, params }) => {
+    const { version } = params;
+    const config = await settingsOf(tx, version);
+    const change = await gameSettings.change(tx, config, `Restored v${version}`, operator.id);
+    return {
+      answer: { config: change.after },
+      log: { action: 'config.restore', target: version, ...changed(change) },
+      after,
+    };
+  });
+}
+
+async function settingsOf(db: Queries, version: string) {
+  const row = /^\d{1,9}$/.test(version)
+    ? await db
+        .selectFrom('settingsVersions')
+        .where('version', '=', Number(version))
+        .select('config')
+        .executeTakeFirst()
+    : null;
+  if (!row) throw noSuch('version');
+  return parseGameConfig(JSON.parse(row.config));
+}
+
+type Change = Awaited<ReturnType<Services['gameSettings']['change']>>;
+
+/** For the audit log. Of the banned words only those that went and came: the list may be long. */
+function changed({ before, after }: Change): { before: SettingsPatch; after: SettingsPatch } {
+  const without = (words: string[], others: string[]) => words.filter((word) => !others.includes(word));
+  const went = without(before.bannedWords, after.bannedWords);
+  const came = without(after.bannedWords, before.bannedWords);
+  const hasWords = went.length + came.length > 0;
+  return {
+    before: { ...configPatch(after, before), ...(hasWords && { bannedWords: went }) },
+    after: { ...configPatch(before, after), ...(hasWords && { bannedWords: came }) },
+  };
+}

@@ -1,0 +1,48 @@
+/**
+ * Whole copies of the database file, in a folder beside it, made while the game runs and from any process.
+ *
+ * To copy the file itself isn't enough: what was written last lies beside it until the server ends. A copy that was
+ * cut off never has the name of a whole one. Copies hold addresses and password hashes, so only the server's user may
+ * read them.
+ */
+
+import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { dirname, join, parse } from 'node:path';
+import { backup, DatabaseSync } from '@photostructure/sqlite';
+
+interface Backup {
+  file: string; // its path
+  bytes: number;
+}
+
+export async function backUp(database: string): Promise<Backup> {
+  const folder = join(dirname(database), 'backups');
+  await mkdir(folder, { recursive: true, mode: 0o700 });
+  const time = new Date().toISOString().replace(/[:.]/g, '-');
+  const file = join(folder, `${parse(database).name}-${time}.db`);
+  const unfinished = `${file}.part`;
+  const handle = await open(unfinished, 'wx', 0o600);
+  try {
+    await copy(database, unfinished);
+    await handle.sync();
+    const { size } = await handle.stat();
+    await rename(unfinished, file);
+    return { file, bytes: size };
+  } catch (error) {
+    await rm(unfinished, { force: true });
+    throw error;
+  } finally {
+    await handle.close();
+  }
+}
+
+/** On a connection of its own, so that nobody waits for it, and in one transaction, so that no write makes it start anew. */
+async function copy(from: string, to: string): Promise<void> {
+  const source = new DatabaseSync(from, { readOnly: true, timeout: 5000 });
+  try {
+    source.exec('begin; select count(*) from sqlite_schema');
+    await backup(source, to);
+  } finally {
+    source.close();
+  }
+}

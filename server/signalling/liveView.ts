@@ -1,0 +1,40 @@
+/** Who is online and where, as operators see it. */
+
+import type { ConnectionState, LiveConnection } from '#wire/admin/live';
+import type { Line } from './Line';
+import { MatchRoom } from './MatchRoom';
+import { liveSeat, type Room, type Seat } from './seats';
+
+export type Place = { room: Room; seat: Seat } | null;
+
+export function liveConnection(line: Line, place: Place, isSearching: boolean): LiveConnection {
+  const { caller, player, rttMs } = line;
+  const match = place?.room instanceof MatchRoom ? place.room : null;
+  const opponent = place?.room.seats.find((seat) => seat !== place.seat);
+  return {
+    id: caller.id,
+    state: player ? stateIn(place, isSearching) : 'connecting',
+    connectedAt: caller.since,
+    player: player && !player.guest ? nameCard(player) : null,
+    side: place?.seat.side ?? null,
+    report: (place && match?.reportOf(place.seat)) ?? null,
+    opponent: opponent ? liveSeat(opponent) : null,
+    room: place?.room.code ?? null,
+    serverRttMs: rttMs,
+    ip: caller.address,
+    userAgent: caller.userAgent,
+  };
+}
+
+function stateIn(place: Place, isSearching: boolean): ConnectionState {
+  if (isSearching) return 'queued';
+  if (!place) return 'lobby';
+  if (!(place.room instanceof MatchRoom)) return 'waiting';
+  return place.room.isOver ? 'lobby' : 'playing';
+}
+
+const nameCard = ({ name, country, rating }: NonNullable<LiveConnection['player']>) => ({
+  name,
+  country,
+  rating,
+});
