@@ -1,7 +1,7 @@
 /**
- * What a picture costs the main thread while a rally runs: the built game in a real browser, 1280 × 720, once in the
- * plain room and once with every effect that looks can add. An automatic player returns the balls of a drill, with so
- * many mistakes that it never clears it.
+ * What a picture costs the main thread while a rally runs: the built game in a real browser, 1280 × 720: in the
+ * plain room, with every effect that looks can add, and with those in a city of the World Tour. An automatic player
+ * returns the balls of a drill, with so many mistakes that it never clears it.
  *
  * It plays some stretches, and the best figure of them counts. So other work of the machine doesn't, nor memory that is
  * taken once: what leaks does so in every stretch.
@@ -20,6 +20,7 @@ declare global {
   var frameLog: { times: Float64Array; count: number }; // script time of each animation frame, ms
   var __brimScene: { info(): { calls: number } };
   var __brimLooks: LooksHandle;
+  var __brimTour: { scene(id: string): Promise<unknown> };
 }
 
 /** Runs in the page, before the game. The log takes its memory at once, so that it adds nothing to the heap. */
@@ -44,6 +45,18 @@ const lavish = {
   net: 'net-ribbon',
   background: 'background-garden-lanterns',
 };
+
+interface Setting {
+  name: string;
+  isLavish: boolean;
+  city: string | null;
+}
+
+const settings: readonly Setting[] = [
+  { name: '', isLavish: false, city: null },
+  { name: ', lavish looks', isLavish: true, city: null },
+  { name: ', the same in a city', isLavish: true, city: 'beijing' }, // which has the most props
+];
 
 async function dressUp(page: Page): Promise<void> {
   await page.evaluate(async (looks) => {
@@ -96,13 +109,15 @@ async function playStretch(page: Page, session: CDPSession): Promise<Stretch> {
 export async function run(): Promise<Figure[]> {
   const site = await startSite();
   try {
-    return [...(await playDrill(site.address, false)), ...(await playDrill(site.address, true))];
+    const figures: Figure[] = [];
+    for (const setting of settings) figures.push(...(await playDrill(site.address, setting)));
+    return figures;
   } finally {
     await site.stop();
   }
 }
 
-async function playDrill(address: string, isLavish: boolean): Promise<Figure[]> {
+async function playDrill(address: string, { name, isLavish, city }: Setting): Promise<Figure[]> {
   const browser = await chromium.launch({ executablePath: findBrowser() });
   try {
     const page = await browser.newPage({ viewport: { width: 1280, height: 720 } });
@@ -110,6 +125,7 @@ async function playDrill(address: string, isLavish: boolean): Promise<Figure[]> 
     await page.goto(`${address}/?debug&gfx=${isLavish ? 'high' : 'low'}&labbot=0.4`);
     await startDrill(page);
     if (isLavish) await dressUp(page);
+    if (city) await page.evaluate((id) => __brimTour.scene(id), city);
     await page.waitForTimeout(warmUpMs);
 
     const session = await page.context().newCDPSession(page);
@@ -117,16 +133,15 @@ async function playDrill(address: string, isLavish: boolean): Promise<Figure[]> 
     for (let i = 0; i < stretches; i++) played.push(await playStretch(page, session));
     const all = (key: keyof Stretch): number[] => played.map((each) => each[key]);
     const heapGrowth = Math.min(...all('heapGrowth')) * (60_000 / stretchMs);
-    const looks = isLavish ? ', lavish looks' : '';
     return [
-      { name: `script time of a frame${looks}`, value: Math.min(...all('scriptMs')), unit: 'ms', limit: 2 },
+      { name: `script time of a frame${name}`, value: Math.min(...all('scriptMs')), unit: 'ms', limit: 2 },
       {
-        name: `draw calls of a frame, at most${looks}`,
+        name: `draw calls of a frame, at most${name}`,
         value: Math.max(...all('calls')),
         unit: 'calls',
         limit: 60,
       },
-      { name: `heap growth in a minute of play${looks}`, value: heapGrowth / 1000, unit: 'kB', limit: 250 },
+      { name: `heap growth in a minute of play${name}`, value: heapGrowth / 1000, unit: 'kB', limit: 250 },
     ];
   } finally {
     await browser.close();

@@ -30,6 +30,7 @@ import { isTableTopLit, syncTableTopLook, updateTableTopShadows } from './tableT
 export interface ArenaMakers {
   looks: LooksMaker;
   city?: CityLoader; // none: the plain room everywhere
+  cityScene?: (id: string) => Promise<CityScene | null>; // of the tour's cities, for `__brimTour`
 }
 
 const { visuals } = clientConfig;
@@ -47,11 +48,12 @@ export class ArenaScene {
   readonly events: EventEffects;
   readonly looks: SceneLooksPort;
   readonly matchOnly: readonly Object3D[]; // what the menus never show
+  readonly city: CityHost;
+  readonly cityScene: (id: string) => Promise<CityScene | null>;
   viewSide: Side = 0;
 
   private readonly ballShadow: BlobShadow;
   private readonly paddles: PaddleSprites;
-  private readonly city: CityHost;
   private ballScale = 1;
   private cheapLooks = false;
 
@@ -122,6 +124,7 @@ export class ArenaScene {
     });
     this.events = new EventEffects(scene, this.fx, this.looks, trail);
     this.city = new CityHost(makers.city ?? null, { scene, floor, walls });
+    this.cityScene = makers.cityScene ?? (() => Promise.resolve(null));
     this.matchOnly = [
       this.ball.mesh,
       this.ballShadow.mesh,
@@ -186,7 +189,7 @@ export class ArenaScene {
     fx.update(dtS);
     this.placeBall(frame, tableShades);
     this.placePaddles(frame, dtS, still, tableShades);
-    this.city.scenery?.frame();
+    this.city.frame(given.between ?? !given.rally);
     looks.update(frame, dtS, fx.active);
     events.update(dtS, mesh.position, frame.ballVisible);
     this.placeCamera(dtS);

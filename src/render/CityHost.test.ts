@@ -24,14 +24,28 @@ class Scenery {
 }
 const module: CityModule = { CityScenery: Scenery, preloadCityScene: () => {} };
 
+/** Draws frames until it is done. */
+async function drawn<T>(host: CityHost, done: Promise<T>): Promise<T> {
+  const drawing = setInterval(() => host.frame(true), 0);
+  return done.finally(() => clearInterval(drawing));
+}
+
 it('shows only the latest of two cities asked for while the scenery loads', async () => {
   const shown: string[] = [];
   const host = new CityHost(async () => module, targets);
-  await Promise.all([
-    host.show(lisbon, () => shown.push('lisbon')),
-    host.show(tokyo, () => shown.push('tokyo')),
-  ]);
+  const both = [host.show(lisbon, () => shown.push('lisbon')), host.show(tokyo, () => shown.push('tokyo'))];
+  await drawn(host, Promise.all(both));
   expect(shown).toEqual(['tokyo']);
+});
+
+it('a city that arrives in a rally waits for its end', async () => {
+  const host = new CityHost(async () => module, targets);
+  const showing = host.show(lisbon, () => {});
+  await new Promise((done) => setTimeout(done, 5));
+  host.frame(false);
+  expect(host.scenery).toBeNull();
+  await drawn(host, showing);
+  expect(host.scenery).not.toBeNull();
 });
 
 it('loads nothing to clear a city that never was, and tries again after a failed load', async () => {
@@ -45,6 +59,9 @@ it('loads nothing to clear a city that never was, and tries again after a failed
   expect(loads).toBe(0);
   await host.show(lisbon, () => {});
   expect(host.scenery).toBeNull();
-  await host.show(lisbon, () => {});
+  await drawn(
+    host,
+    host.show(lisbon, () => {}),
+  );
   expect(host.scenery).not.toBeNull();
 });

@@ -8,6 +8,7 @@ export class CityHost {
   scenery: CitySceneryPort | null = null;
   private module: Promise<CityModule | null> | null = null;
   private latest = 0;
+  private readonly waiting: (() => void)[] = []; // for a frame without a ball in play
 
   constructor(
     private readonly load: CityLoader | null,
@@ -18,7 +19,10 @@ export class CityHost {
     const request = ++this.latest;
     if (!scene && !this.module) return;
     const module = await this.loaded();
-    if (!module || request !== this.latest) return;
+    if (!module) return;
+    // The first city comes over the network, maybe in the middle of a rally, which it would disturb.
+    if (!this.scenery) await new Promise<void>((resolve) => this.waiting.push(resolve));
+    if (request !== this.latest) return;
     this.scenery ??= new module.CityScenery(this.targets);
     apply(this.scenery);
   }
@@ -26,6 +30,12 @@ export class CityHost {
   async preload(file: string): Promise<void> {
     const module = await this.loaded();
     module?.preloadCityScene(file);
+  }
+
+  /** Once per drawn frame; `between`: no ball is in play. */
+  frame(between: boolean): void {
+    while (between && this.waiting.length > 0) this.waiting.pop()?.();
+    this.scenery?.frame();
   }
 
   private loaded(): Promise<CityModule | null> {

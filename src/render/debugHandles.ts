@@ -1,4 +1,4 @@
-/** What tests and developers hold the arena by: `__brimScene` and `__brimFx`, on pages opened with `?debug`. */
+/** What tests and developers hold the arena by, on pages opened with `?debug`: `__brimScene` and its neighbours. */
 import { Vector3, type WebGLRenderer } from 'three';
 import type { Vec3 } from '#core/maths/vec3';
 import { basePhysicsConfig } from '#core/physics/physicsConfig';
@@ -11,6 +11,7 @@ import type { ViewPoint } from './CameraRig';
 import type { RoomUpgrade } from './RoomUpgrade';
 import { readPixels } from './readPixels';
 import { measureTableLight } from './tableLight';
+import { makeTourHandle } from './tourHandle';
 
 /** What takes the place of the real frame and the real camera. */
 export interface Staging {
@@ -95,5 +96,10 @@ export function installDebugHandles(insides: ArenaInsides): void {
     contextLost: () => arena.contextLost,
   };
   const ballPosition = () => (ball.visible ? ball.position : null);
-  Object.assign(window, { __brimScene, __brimFx: fx.debugApi(ballPosition, () => stage.viewSide) });
+  const cityAmbience: object | undefined = Reflect.get(window, '__brimTour'); // the sound's half
+  Object.assign(window, {
+    __brimScene,
+    __brimFx: fx.debugApi(ballPosition, () => stage.viewSide),
+    __brimTour: { ...cityAmbience, ...makeTourHandle(arena, stage) },
+  });
 }

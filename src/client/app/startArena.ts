@@ -21,7 +21,12 @@ export async function createArena(): Promise<ArenaStart> {
     return { arena: null, failure: 'forced', attempts: 1 };
   }
   const { value, attempts, error } = await retryGraphicsStart({
-    make: (attempt) => new Arena(gameCanvas(attempt > 1), { looks: (targets) => new SceneLooks(targets) }),
+    make: (attempt) =>
+      new Arena(gameCanvas(attempt > 1), {
+        looks: (targets) => new SceneLooks(targets),
+        city: () => import('#tour/scenery/CityScenery'),
+        cityScene: async (id) => (await import('#tour/data/index')).tourCity(id)?.scene ?? null,
+      }),
     usable: (arena) => !arena.renderer.getContext().isContextLost(),
     discard: (arena) => arena.dispose(),
     wait: (attempt) => {

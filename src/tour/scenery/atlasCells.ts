@@ -1,0 +1,31 @@
+/** Where each picture stands in the props' atlas: 1024 units square, from the top left. */
+import type { UvRect } from './PropMeshBuilder';
+
+export type AtlasCell = readonly [x: number, y: number, width: number, height: number];
+
+export const atlasUnits = 1024;
+
+export const atlasCells = {
+  crowd: [
+    [0, 0, 1024, 192],
+    [0, 192, 1024, 192],
+  ],
+  banners: [
+    [0, 384, 128, 384],
+    [128, 384, 128, 384],
+  ],
+  plants: [
+    [512, 384, 256, 384],
+    [768, 384, 256, 384],
+  ],
+  white: [896, 896, 128, 128],
+} as const satisfies Record<string, AtlasCell | readonly AtlasCell[]>;
+
+export function atlasUv([x, y, width, height]: AtlasCell, isMirrored = false): UvRect {
+  const [left, right] = [x / atlasUnits, (x + width) / atlasUnits];
+  const [bottom, top] = [1 - (y + height) / atlasUnits, 1 - y / atlasUnits];
+  return isMirrored ? [right, bottom, left, top] : [left, bottom, right, top];
+}
+
+/** The middle of the white cell: what touches only this shows its own colours. */
+export const whiteUv: UvRect = [0.9375, 0.0625, 0.9375, 0.0625];
