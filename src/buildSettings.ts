@@ -6,6 +6,7 @@ export interface BuildSettings {
   siteUrl: string; // the public address, for links that leave the page; empty for the page's own
   analyticsHost: string;
   analyticsKey: string; // empty: no product analytics
+  analyticsDashboard: string; // its own page for the operators; empty: no link
   analyticsName: string; // how the consent texts call the analytics provider
   stunUrl: string; // used when the server names no ICE servers; empty for none
   appVersion: string; // release, "+", commit
@@ -22,6 +23,7 @@ export const defaultBuildSettings: Readonly<BuildSettings> = {
   siteUrl: '',
   analyticsHost: 'https://eu.i.posthog.com',
   analyticsKey: '',
+  analyticsDashboard: '',
   analyticsName: 'our analytics service',
   stunUrl: 'stun:stun.cloudflare.com:3478',
   appVersion: '0.0.0+source',

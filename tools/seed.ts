@@ -9,10 +9,9 @@ import { randomBytes } from 'node:crypto';
 import { mkdir } from 'node:fs/promises';
 import { Rng } from '#core/maths/Rng';
 import { aiLevels } from '#core/opponent/aiProfile';
-import { banPlayer } from '../server/accounts/bans';
 import { createAccount } from '../server/accounts/createAccount';
+import { writeLink } from '../server/accounts/mailLinks';
 import { nameOwner } from '../server/admin/nameOwner';
-import { sendMessage } from '../server/messages/sendMessage';
 import { recordMatch } from '../server/play/recordMatch';
 import { recordResult } from '../server/play/recordResult';
 import { closeServices, openServices } from '../server/services';
@@ -21,7 +20,8 @@ import { buy } from '../server/store/buy';
 import { offersFor, ownedLooks } from '../server/store/offers';
 import { publishRelease } from '../server/store/publishCatalogue';
 import { dayMs } from '../server/utcDay';
-import { visitEvents } from './seedVisits';
+import { operatorsDay } from './season/operatorsDay';
+import { visitEvents } from './season/visits';
 
 const seasonMs = 60 * dayMs;
 const players = 120;
@@ -42,12 +42,12 @@ const pick = <T>(list: readonly T[]): T => list[Math.floor(rng.next() * list.len
 const upTo = (most: number): number => Math.floor(rng.next() * (most + 1));
 
 const end = Date.now();
-let clock = end - seasonMs;
-const world = { now: () => Math.floor(clock), randomBytes };
+const clock = { now: end - seasonMs };
+const world = { now: () => Math.floor(clock.now), randomBytes };
 const settings = { ...readSettings(process.env), smtpUrl: null, mailOutbox: null }; // these addresses are nobody's
 await mkdir(settings.dataDir, { recursive: true, mode: 0o700 });
 const services = await openServices(settings, world);
-const { database, reports } = services;
+const { database, mailer, reports } = services;
 const { db } = database;
 if (await db.selectFrom('accounts').select('id').limit(1).executeTakeFirst()) {
   await closeServices(services);
@@ -65,10 +65,10 @@ for (const role of ['superadmin', 'admin'] as const) {
   await db.updateTable('accounts').set({ role }).where('username', '=', role).execute();
 }
 
-for (let index = 0; index < matches; index += 1) {
-  clock += seasonMs / (matches + 1);
+for (let index = 1; index < matches; index += 1) {
+  clock.now += seasonMs / (matches + 1);
   if (ids.length < players && index % 2 === 0) await join();
-  const one = pick(ids);
+  const one = pick(rng.next() < 0.5 ? ids.slice(-15) : ids); // newcomers play most
   const other = pick(ids);
   for (let visit = upTo(4); visit >= 0; visit -= 1) {
     reports.addEvents(visitEvents(rng, visit === 0 ? one : null, world.now()));
@@ -79,21 +79,30 @@ for (let index = 0; index < matches; index += 1) {
   if (index % 25 === 0) reportError(index);
 }
 
-clock = end - dayMs;
-await database.transaction(async (tx) => {
-  const gift = { kind: 'gift', title: 'Sorry', body: 'For the trouble.', bolts: 50 } as const;
-  await sendMessage(tx, world, ids[5], gift, ids[0]);
-  const ban = { kind: 'online', reason: 'Left too often.', days: 3, note: 'Third time' } as const;
-  await banPlayer(tx, world, ids[6], ban, ids[1]);
-});
-await reports.write();
-await printCounts();
-await closeServices(services);
+clock.now = end - dayMs;
+const [cheat, unlucky, loud, leaver, helper] = ids.slice(operators.length);
+const match = await playOnline(cheat, unlucky, 1, 0); // the last one
+await operatorsDay(services, clock, password, { cheat, match, unlucky, loud, leaver, helper });
+console.info(`${players} players and ${matches} matches are in ${settings.dataDir}.`);
 
 async function join(): Promise<void> {
-  const account = { username: names[ids.length], country: pick(countries), newsOptIn: rng.next() < 0.3 };
-  const { id } = await database.transaction((tx) => createAccount(tx, world, { ...account, passwordHash }));
-  ids.push(id);
+  const username = names[ids.length];
+  const address = `${username.toLowerCase()}@mail.example`;
+  const isConfirmed = operators.includes(username) || rng.next() < 0.5;
+  const pendingEmail = !isConfirmed && rng.next() < 0.3 ? address : null;
+  const mail = await database.transaction(async (tx) => {
+    const account = await createAccount(tx, world, {
+      username,
+      country: pick(countries),
+      passwordHash,
+      email: isConfirmed ? address : null,
+      pendingEmail,
+      newsOptIn: isConfirmed && rng.next() < 0.5,
+    });
+    ids.push(account.id);
+    return pendingEmail ? writeLink(services, tx, 'confirm', account, pendingEmail) : null;
+  });
+  if (mail) mailer.send(mail);
 }
 
 async function playComputer(player: string, index: number): Promise<void> {
@@ -109,11 +118,17 @@ async function playComputer(player: string, index: number): Promise<void> {
   });
 }
 
-async function playOnline(one: string, other: string, index: number): Promise<void> {
-  const winner = rng.next() < 0.5 ? 0 : 1;
+/** Gives the match's id. */
+async function playOnline(
+  one: string,
+  other: string,
+  index: number,
+  winner: 0 | 1 = rng.next() < 0.5 ? 0 : 1,
+): Promise<string> {
+  const id = randomBytes(10).toString('hex');
   const lost = upTo(9);
   await recordMatch(services, {
-    id: randomBytes(10).toString('hex'),
+    id,
     kind: index % 5 === 0 ? 'friend' : 'ranked',
     players: [one, other],
     winner,
@@ -125,6 +140,7 @@ async function playOnline(one: string, other: string, index: number): Promise<vo
     waitMs: 4000 + upTo(20_000),
     ratingGap: upTo(150),
   });
+  return id;
 }
 
 /** The dearest look that the player can pay. */
@@ -151,23 +167,4 @@ function reportError(index: number): void {
     release: '0.1.0',
     at: world.now(),
   });
-}
-
-async function printCounts(): Promise<void> {
-  for (const table of [
-    'accounts',
-    'matches',
-    'ledger',
-    'ownedLooks',
-    'events',
-    'errors',
-    'bans',
-    'messages',
-  ] as const) {
-    const { count } = await db
-      .selectFrom(table)
-      .select((row) => row.fn.countAll<number>().as('count'))
-      .executeTakeFirstOrThrow();
-    console.info(`${table}: ${count}`);
-  }
 }

@@ -7,7 +7,6 @@ import { onBothDatabases } from '../testServer';
 import { dayMs } from '../utcDay';
 import { activeBan, banPlayer, liftBan } from './bans';
 import { anonymize, eraseDeleted } from './deletion';
-import { askForNewName } from './names';
 
 const password = 'correct horse';
 
@@ -120,7 +119,8 @@ onBothDatabases((startServer) => {
     });
     expect((await rename('Anni')).body).toMatchObject({ error: 'rename-too-soon', nextAt });
 
-    await askForNewName(server.services.database.db, anna.id);
+    const { db } = server.services.database;
+    await db.updateTable('accounts').set({ mustRename: 1 }).where('id', '=', anna.id).execute();
     expect((await rename('anna')).body.error).toBe('invalid-username');
     expect((await rename('Anni')).body.user).toMatchObject({ mustRename: false, renames: 1 });
     server.clock.now = nextAt;

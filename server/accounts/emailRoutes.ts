@@ -3,12 +3,11 @@ import { holdAccounts, isDuplicate, type Queries } from '../database/openDatabas
 import { Fields } from '../http/Fields';
 import { fewTries } from '../http/guardRequests';
 import { badRequest, Refusal } from '../http/Refusal';
-import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { readEmail, readNewPassword } from './accountFields';
 import { confirmEmail } from './confirmEmail';
 import { emailTaken, refuseTakenEmail } from './createAccount';
-import { readLink, writeLink } from './mailLinks';
+import { readLink, requireMail, writeLink } from './mailLinks';
 import { wrongPassword } from './Passwords';
 import { readUser } from './readUser';
 import type { SignedIn } from './Sessions';
@@ -24,7 +23,7 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
 
   app.post('/api/me/email', fewTries, async (request) => {
     const signedIn = await sessions.require(request);
-    if (!sendsMail(settings)) throw new Refusal(403, 'mail-off', 'This server sends no mail.');
+    requireMail(settings);
     const fields = new Fields(request.body);
     const email = readEmail(fields);
     await requireProof(signedIn, fields);

@@ -4,7 +4,9 @@ import { holdAccounts, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
 import type { Mail } from '../mail/Mailer';
+import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
+import type { ServerSettings } from '../settings';
 import { dayMs } from '../utcDay';
 import { hashToken, newToken } from './secrets';
 
@@ -27,6 +29,10 @@ type LinkKind = keyof typeof links;
 
 const restMs = minute; // between two mails of a kind to the same address
 const mostAnHour = 10; // to one account, whatever addresses it names
+
+export function requireMail(settings: ServerSettings): void {
+  if (!sendsMail(settings)) throw new Refusal(403, 'mail-off', 'This server sends no mail.');
+}
 
 /** Makes the link, and the mail with it: to be sent once the transaction is over. Refuses to send too many. */
 export async function writeLink(

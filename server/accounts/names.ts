@@ -1,4 +1,3 @@
-import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { dayMs } from '../utcDay';
 
@@ -12,9 +11,4 @@ export const nextRenameAt = (account: Pick<Account, 'renamedAt'>): number | null
 export function shownName(account: Pick<Account, 'id' | 'username' | 'mustRename' | 'deletedAt'>): string {
   if (account.deletedAt !== null) return 'Deleted player';
   return account.mustRename ? `Player_${account.id.slice(0, 6)}` : account.username;
-}
-
-/** The game asks the player for another name before anything else. */
-export async function askForNewName(tx: Queries, accountId: string): Promise<void> {
-  await tx.updateTable('accounts').set({ mustRename: 1 }).where('id', '=', accountId).execute();
 }

@@ -13,7 +13,7 @@ import type { AuditAction } from '#wire/admin/auditActions';
 import { holdAccounts, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Fields } from '../http/Fields';
-import { Refusal } from '../http/Refusal';
+import { badRequest, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
 import { isAtLeast, mayEdit, type Need } from './ranks';
 import { readPlayer } from './readPlayer';
@@ -78,22 +78,29 @@ export class Desk {
     private readonly services: Services,
   ) {}
 
-  read(path: string, need: Need, answer: (reading: Reading) => Promise<unknown>): void {
+  /** POST is for questions that need a body. */
+  read(
+    path: string,
+    need: Need,
+    answer: (reading: Reading) => Promise<unknown>,
+    method: 'GET' | 'POST' = 'GET',
+  ): void {
     const { database, sessions, world } = this.services;
-    this.app.get(`/api/admin${path}`, async (request) => {
+    const handler = async (request: FastifyRequest) => {
       const { account: operator } = await sessions.require(request);
       if (!isAtLeast(operator, need)) throw forbidden();
       const now = world.now();
       return answer({
         db: database.db,
         operator,
-        params: request.params as Record<string, string>,
+        params: paramsOf(request),
         query: textsOf(request.query),
         now,
         log: (entry) => keep(database.db, operator, entry, '', now),
         request,
       });
-    });
+    };
+    this.app.route({ method, url: `/api/admin${path}`, handler });
   }
 
   change<Ready = undefined>(
@@ -117,7 +124,7 @@ export class Desk {
   run(
     path: string,
     need: Need,
-    work: (by: { sessionId: string }) => Promise<object>,
+    work: (by: { sessionId: string; reason: string }) => Promise<object>,
     action: AuditAction,
   ): void {
     const { database, sessions, world } = this.services;
@@ -125,7 +132,7 @@ export class Desk {
       const { account: operator, sessionId } = await sessions.require(request);
       if (!isAtLeast(operator, need)) throw forbidden();
       const reason = reasonOf(new Fields(request.body ?? {}));
-      const answer = await work({ sessionId });
+      const answer = await work({ sessionId, reason });
       await keep(database.db, operator, { action, target: null, after: answer }, reason, world.now());
       return answer;
     });
@@ -141,7 +148,7 @@ export class Desk {
     const { account, sessionId } = await sessions.require(request);
     if (!isAtLeast(account, rules.need)) throw forbidden();
     const fields = new Fields(request.body ?? {});
-    const params = request.params as Record<string, string>;
+    const params = paramsOf(request);
     const isOnPlayer = path.startsWith(playerPath);
     const about = rules.about
       ? await rules.about(database.db, params, fields)
@@ -281,10 +288,16 @@ function digestOf(request: FastifyRequest): string {
     .digest('hex');
 }
 
+/** What the path names. PostgreSQL takes no NUL, not even to look for it. */
+function paramsOf(request: FastifyRequest): Readonly<Record<string, string>> {
+  const params = request.params as Record<string, string>;
+  if (Object.values(params).some((value) => value.includes('\0'))) throw badRequest();
+  return params;
+}
+
 /** A member that is given twice, or in another form, counts as absent. */
 function textsOf(query: unknown): Query {
-  const entries = Object.entries(isRecord(query) ? query : {});
-  return Object.fromEntries(
-    entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
-  );
+  const isText = (entry: [string, unknown]): entry is [string, string] =>
+    typeof entry[1] === 'string' && !entry[1].includes('\0');
+  return Object.fromEntries(Object.entries(isRecord(query) ? query : {}).filter(isText));
 }

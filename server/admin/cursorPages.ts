@@ -11,17 +11,28 @@ const itemsAPage = 50;
 /** Ask for one row more than a page holds: it tells whether there is another page. */
 export const rowsToRead = itemsAPage + 1;
 
-interface Cursor {
+interface Cursor<Id> {
   at: number;
-  id: string;
+  id: Id;
 }
 
 /** Null: from the beginning. */
-export function readCursor(text: string | undefined): Cursor | null {
+export function readCursor(text: string | undefined): Cursor<string> | null {
   if (text === undefined) return null;
-  const [, at, id] = /^(\d{1,15})_(\w{1,64})$/.exec(text) ?? [];
+  const [, at, id] = /^(\d{1,15})_([\w-]{1,64})$/.exec(text) ?? [];
   if (!at || !id) throw badRequest();
   return { at: Number(at), id };
+}
+
+/** For rows that are numbered. */
+export function readNumberedCursor(text: string | undefined): Cursor<number> | null {
+  const cursor = readCursor(text);
+  return cursor && { at: cursor.at, id: rowNumber(cursor.id) };
+}
+
+export function rowNumber(text: string): number {
+  if (!/^\d{1,15}$/.test(text)) throw badRequest();
+  return Number(text);
 }
 
 export function cursorPage<Row, Item>(

@@ -71,6 +71,14 @@ onBothDatabases((startServer) => {
     expect(await db.selectFrom('audit').select('action').execute()).toHaveLength(1);
   });
 
+  test('a kill switch works although something else in the settings is out of bounds', async () => {
+    const server = await startServer();
+    const { save } = await withOperator(server);
+    await server.changeSettings({ xp: { minHits: 5000 } });
+    expect((await save({ disabled: { ranked: true } })).status).toBe(200);
+    expect((await save({ xp: { minHits: 5000, onlineWin: -1 } })).status).toBe(400);
+  });
+
   test('the audit log tells what changed, and of the banned words which ones', async () => {
     const server = await startServer();
     const { db, save } = await withOperator(server);

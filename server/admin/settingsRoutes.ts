@@ -35,7 +35,8 @@ export function settingsRoutes(desk: Desk, { gameSettings, published }: Services
     if (!patch) throw badRequest();
     const note = fields.has('note') ? fields.text('note', 500) : null;
     const change = await gameSettings.change(tx, patch, note, operator.id);
-    const [problem] = checkSettings(change.after);
+    const known = checkSettings(change.before); // by older rules it was right; a kill switch can't wait for that
+    const problem = checkSettings(change.after).find((each) => !known.includes(each));
     if (problem) throw new Refusal(400, 'invalid', problem); // which also takes the new version back
     return {
       answer: { config: change.after },

@@ -1,11 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 import { buildSettings } from '#buildSettings';
-import type { FlagsAnswer } from '#wire/flagsAnswer';
 import type { PublicConfig } from '#wire/publicConfig';
+import { flagRoutes } from '../flags/flagRoutes';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 
-export function configRoutes(app: FastifyInstance, { gameSettings, published, settings }: Services): void {
+/** What operators change while the game runs, as every page asks for it. */
+export function configRoutes(app: FastifyInstance, services: Services): void {
+  const { gameSettings, published, settings } = services;
   app.get('/api/config', async (): Promise<PublicConfig> => {
     const { disabled, maintenance, banner } = gameSettings.current;
     return {
@@ -20,9 +22,5 @@ export function configRoutes(app: FastifyInstance, { gameSettings, published, se
     };
   });
 
-  /** While there are no flags every one keeps the game's own value. */
-  app.get(
-    '/api/flags',
-    async (): Promise<FlagsAnswer> => ({ revision: published.revisionOf('flags'), values: {} }),
-  );
+  flagRoutes(app, services);
 }

@@ -6,7 +6,7 @@
  * read them.
  */
 
-import { mkdir, open, rename, rm } from 'node:fs/promises';
+import { mkdir, open, readdir, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
 import { backup, DatabaseSync } from '@photostructure/sqlite';
 
@@ -15,8 +15,10 @@ interface Backup {
   bytes: number;
 }
 
+export const backupFolder = (database: string): string => join(dirname(database), 'backups');
+
 export async function backUp(database: string): Promise<Backup> {
-  const folder = join(dirname(database), 'backups');
+  const folder = backupFolder(database);
   await mkdir(folder, { recursive: true, mode: 0o700 });
   const time = new Date().toISOString().replace(/[:.]/g, '-');
   const file = join(folder, `${parse(database).name}-${time}.db`);
@@ -34,6 +36,20 @@ export async function backUp(database: string): Promise<Backup> {
   } finally {
     await handle.close();
   }
+}
+
+/** Null: there is none yet. */
+export async function latestBackup(database: string): Promise<(Backup & { at: number }) | null> {
+  const folder = backupFolder(database);
+  const names = await readdir(folder).catch(() => []); // made with the first one
+  const latest = names
+    .filter((name) => name.startsWith(`${parse(database).name}-`) && name.endsWith('.db'))
+    .toSorted()
+    .at(-1);
+  if (!latest) return null;
+  const file = join(folder, latest);
+  const { size, mtimeMs } = await stat(file);
+  return { file, bytes: size, at: Math.round(mtimeMs) };
 }
 
 /** On a connection of its own, so that nobody waits for it, and in one transaction, so that no write makes it start anew. */

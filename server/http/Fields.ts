@@ -35,6 +35,12 @@ export class Fields {
     return value;
   }
 
+  number(name: string): number {
+    const value = this.source[name];
+    if (typeof value !== 'number' || !Number.isFinite(value)) throw badRequest();
+    return value;
+  }
+
   flag(name: string): boolean {
     const value = this.source[name];
     if (typeof value !== 'boolean') throw badRequest();

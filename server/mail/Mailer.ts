@@ -9,7 +9,7 @@ import type { World } from '../World';
 
 export interface Mail {
   id: number; // of its row, which says whether it went out
-  kind: 'confirm' | 'reset';
+  kind: 'confirm' | 'reset' | 'notice';
   to: string;
   subject: string;
   text: string;

@@ -1,6 +1,6 @@
 /** The usual expected score: 400 points more than the opponent win ten games of eleven. */
 
-const lowestRating = 100;
+export const lowestRating = 100;
 const placementMatches = 5; // move the rating twice as much
 
 interface Rated {

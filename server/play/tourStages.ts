@@ -22,9 +22,33 @@ export async function tourResults(db: Queries, accountId: string): Promise<TourR
   const rows = await db
     .selectFrom('tourStages')
     .where('accountId', '=', accountId)
+    .where((stage) => stage.or([stage('best', '>', 0), stage('wins', '>', 0)])) // others tell what was paid
     .select(['stageId', 'best', 'wins'])
     .execute();
   return Object.fromEntries(rows.map(({ stageId, best, wins }) => [stageId, { best, wins }]));
+}
+
+/**
+ * Takes back the stars of one stage, or of all, for an account that is held. Gives those that there were, and how many
+ * bounties for their bosses stay paid.
+ */
+export async function resetTour(
+  tx: Queries,
+  accountId: string,
+  stageId: string | null,
+): Promise<{ before: TourResults; bountiesKept: number }> {
+  const results = await tourResults(tx, accountId);
+  const before = Object.fromEntries(
+    Object.entries(results).filter(([stage]) => stageId === null || stage === stageId),
+  );
+  let stages = tx
+    .updateTable('tourStages')
+    .set({ best: 0, wins: 0 })
+    .where('accountId', '=', accountId)
+    .returning(['stageId', 'paidBoss']);
+  if (stageId !== null) stages = stages.where('stageId', '=', stageId);
+  const kept = (await stages.execute()).filter((stage) => stage.paidBoss === 1 && before[stage.stageId]);
+  return { before, bountiesKept: kept.length };
 }
 
 /** Counts a match for an account that is held. Gives what the player is told, and the Bolts it is worth. */

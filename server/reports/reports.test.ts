@@ -79,8 +79,11 @@ onBothDatabases((startServer) => {
     expect((await ping({ sid: 'left', state: 'menu', signedIn: false })).statusCode).toBe(204);
     await ping({ sid: 'left', gone: true });
     const { presence } = server.services;
-    expect(presence.count()).toEqual({ open: 2, inMatch: 1, inMenus: 1, signedIn: 1 });
+    const peak = { peakToday: 3, peakAt: server.clock.now };
+    expect(presence.count()).toEqual({ open: 2, inMatch: 1, inMenus: 1, signedIn: 1, ...peak });
     server.clock.now += 90_000;
-    expect(presence.count()).toEqual({ open: 1, inMatch: 1, inMenus: 0, signedIn: 1 });
+    expect(presence.count()).toEqual({ open: 1, inMatch: 1, inMenus: 0, signedIn: 1, ...peak });
+    server.clock.now += dayMs;
+    expect(presence.count()).toMatchObject({ open: 0, peakToday: 0, peakAt: null });
   });
 });

@@ -16,7 +16,7 @@ import { Limiter } from '../Limiter';
 import type { World } from '../World';
 import { closedNow } from './availability';
 import type { Line, Present } from './Line';
-import { liveConnection, type Place } from './liveView';
+import { liveView, type Place } from './liveView';
 import { drawCode, drawSide } from './lots';
 import { MatchQueue } from './MatchQueue';
 import { type KeptMatchRoom, MatchRoom, type MatchRoomHost } from './MatchRoom';
@@ -136,22 +136,11 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   // What operators may do
 
   look(): LiveView {
-    const { ranked, guests } = this;
-    const queue = [...ranked.entries(), ...guests.entries()];
-    const isSearching = (line: Line) => ranked.has(line) || guests.has(line);
-    const { baseWindow, windowPerSecond, openAfterMs, offerComputerAfterMs } =
-      this.options.config().matchmaking;
-    return {
-      connections: [...this.lines].map((line) => liveConnection(line, this.placeOf(line), isSearching(line))),
-      rooms: [...this.rooms.values()].map((room) => room.look()),
-      queued: queue.length,
-      queue,
-      matchmaking: {
-        estimateMs: ranked.estimateMs,
-        recentWaitsMs: ranked.recentWaitsMs,
-        config: { baseWindow, windowPerSecond, openAfterMs, offerComputerAfterMs },
-      },
-    };
+    const { lines, rooms, ranked, guests } = this;
+    const { matchmaking } = this.options.config();
+    return liveView([...lines], [...rooms.values()], ranked, guests, matchmaking, (line) =>
+      this.placeOf(line),
+    );
   }
 
   /** A running match is forfeit. False: there is no such connection. */

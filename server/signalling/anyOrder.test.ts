@@ -67,6 +67,12 @@ it.each([1, 2, 3])(
         if (message.t === 'rematch-ready') tickets.push(message.ticket);
       }
       if (rng.next() < 0.3) await vi.advanceTimersByTimeAsync(rng.next() ** 4 * 90_000);
+      if (rng.next() < 0.01) {
+        const { connections, rooms } = lobby.doors.look();
+        if (connections.length > 0) lobby.doors.disconnect(rng.pick(connections).id);
+        if (rooms.length > 0) lobby.doors.closeRoom(rng.pick(rooms).code);
+        lobby.doors.dismiss(rng.pick(['Anna', 'Ben', 'Eve']));
+      }
       if (rng.next() < 0.005) lobby.recordFails = !lobby.recordFails;
       if (rng.next() < 0.002) {
         lobby.restart();

@@ -1,13 +1,40 @@
 /** Who is online and where, as operators see it. */
 
-import type { ConnectionState, LiveConnection } from '#wire/admin/live';
+import type { ConnectionState, LiveConnection, LiveView } from '#wire/admin/live';
+import type { GameConfig } from '#wire/gameSettings';
 import type { Line } from './Line';
+import type { MatchQueue } from './MatchQueue';
 import { MatchRoom } from './MatchRoom';
 import { liveSeat, type Room, type Seat } from './seats';
 
+/** Where a line is; null in the lobby. */
 export type Place = { room: Room; seat: Seat } | null;
 
-export function liveConnection(line: Line, place: Place, isSearching: boolean): LiveConnection {
+export function liveView(
+  lines: readonly Line[],
+  rooms: readonly Room[],
+  ranked: MatchQueue,
+  guests: MatchQueue,
+  { baseWindow, windowPerSecond, openAfterMs, offerComputerAfterMs }: GameConfig['matchmaking'],
+  placeOf: (line: Line) => Place,
+): LiveView {
+  const queue = [...ranked.entries(), ...guests.entries()];
+  return {
+    connections: lines.map((line) =>
+      liveConnection(line, placeOf(line), ranked.has(line) || guests.has(line)),
+    ),
+    rooms: rooms.map((room) => room.look()),
+    queued: queue.length,
+    queue,
+    matchmaking: {
+      estimateMs: ranked.estimateMs,
+      recentWaitsMs: ranked.recentWaitsMs,
+      config: { baseWindow, windowPerSecond, openAfterMs, offerComputerAfterMs },
+    },
+  };
+}
+
+function liveConnection(line: Line, place: Place, isSearching: boolean): LiveConnection {
   const { caller, player, rttMs } = line;
   const match = place?.room instanceof MatchRoom ? place.room : null;
   const opponent = place?.room.seats.find((seat) => seat !== place.seat);

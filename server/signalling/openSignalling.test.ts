@@ -10,6 +10,7 @@ import {
   signallingVersion,
 } from '#wire/signalling';
 import { realWorld } from '../World';
+import type { Lobby } from './Lobby';
 import type { PlayedMatch } from './onlineServices';
 import { openSignalling } from './openSignalling';
 
@@ -69,6 +70,7 @@ const isOf = <T extends ServerMessage['t']>(message: ServerMessage, t: T): messa
 const rooms = new Map<string, string>(); // outlive the server
 let recoveries = 0;
 const recorded: PlayedMatch[] = [];
+let lobby: Lobby;
 let stop = async () => {};
 afterEach(() => stop());
 
@@ -107,6 +109,7 @@ async function start(): Promise<number> {
     tellSearch: () => {},
     report: console.error,
   });
+  lobby = signalling.lobby;
   stop = async () => {
     await signalling.close();
     await new Promise((closed) => server.close(closed));
@@ -179,6 +182,18 @@ it('a process that no player comes to leaves the kept rooms to the others', asyn
     await new Page(port, { ...hello, guest: true }).next('welcome');
     expect(recoveries).toBe(before + 1);
   }
+});
+
+it('operators see how far away a player is, and can cut the connection', async () => {
+  const port = await start();
+  const page = new Page(port, { ...hello, token: 'Anna' });
+  await page.next('welcome');
+  await expect.poll(() => lobby.look().connections[0].serverRttMs).toBeGreaterThan(0);
+  const [{ id, ip, player }] = lobby.look().connections;
+  expect([ip, player?.name]).toEqual(['127.0.0.1', 'Anna']);
+  expect(lobby.disconnect(id)).toBe(true);
+  await page.closed;
+  expect(lobby.disconnect(id)).toBe(false);
 });
 
 it('rubbish is ignored, and whoever sends a flood of it is cut off', async () => {

@@ -10,7 +10,7 @@ export interface FlagsAnswer {
   values: Record<string, FlagValue>;
 }
 
-const isFlagValue = (value: unknown): value is FlagValue =>
+export const isFlagValue = (value: unknown): value is FlagValue =>
   typeof value === 'boolean' || isText(value) || isNumber(value);
 
 export function parseFlagsAnswer(value: unknown): FlagsAnswer {

@@ -27,6 +27,7 @@ import type {
   TourAnswer,
 } from '#wire/admin/players';
 import type { GameConfig } from '#wire/gameSettings';
+import type { SettingsPatch } from '#wire/settingsRules';
 import {
   type LedgerFilters,
   type MatchFilters,
@@ -87,7 +88,7 @@ export class AdminApi {
     return this.ask('GET', '/config');
   }
 
-  async saveConfig(patch: Readonly<Partial<GameConfig>>, note: string | null): Promise<GameConfig> {
+  async saveConfig(patch: SettingsPatch, note: string | null): Promise<GameConfig> {
     return (await this.ask<{ config: GameConfig }>('PUT', '/config', { patch, note })).config;
   }
 

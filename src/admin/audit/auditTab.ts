@@ -1,9 +1,129 @@
-import type { AdminTab } from '#admin/shell/AdminContext';
+import './audit.css';
+import { OpsApi } from '#admin/api/OpsApi';
+import { dataTable } from '#admin/kit/blocks';
+import { diffTable } from '#admin/kit/diffTable';
+import { type FilterField, filterBar } from '#admin/kit/filterBar';
+import { OpenableList } from '#admin/kit/OpenableList';
+import { dayEnd, formatDateTime, parseDay } from '#admin/kit/times';
+import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
+import { routeHash } from '#admin/shell/routes';
+import { makeElement } from '#elements/makeElement';
+import type { AuditEntryItem } from '#wire/admin/reports';
+
+const targetTypes = [
+  'user',
+  'ban',
+  'match',
+  'flag',
+  'config',
+  'message',
+  'error',
+  'wallet',
+  'look',
+  'room',
+  'catalog',
+  'system',
+] as const;
+
+const unfiltered: Readonly<Record<string, string>> = {};
+let filters = unfiltered;
+let actions: readonly string[] = []; // as the server names them
+
+const list = new OpenableList((ctx, cursor) => {
+  const { from, to, ...others } = filters;
+  return new OpsApi(ctx.api.account).audit({ ...others, from: parseDay(from), to: dayEnd(to) }, cursor);
+});
 
 export const auditTab: AdminTab = {
   id: 'audit',
   label: 'Audit',
   group: 'Ops',
   role: 'admin',
-  render: () => [],
+  async load(ctx) {
+    const page = await list.load(ctx);
+    if (page && page.actions.length > 0) actions = page.actions;
+  },
+  render: (ctx) => [
+    filterBar({
+      testid: 'admin-audit-filter',
+      fields: filterFields(),
+      values: filters,
+      onChange(values) {
+        filters = values;
+        ctx.refresh();
+      },
+    }),
+    auditTable(ctx),
+    list.pager(ctx, 'admin-audit'),
+  ],
+  reset() {
+    filters = unfiltered;
+    actions = [];
+    list.reset();
+  },
 };
+
+function filterFields(): FilterField[] {
+  const choices = (names: readonly string[]) => [
+    { value: '', label: 'Any' },
+    ...names.map((name) => ({ value: name, label: name })),
+  ];
+  return [
+    { key: 'admin', label: 'Admin', type: 'text', placeholder: 'admin id or name' },
+    { key: 'action', label: 'Action', type: 'select', options: choices(actions) },
+    { key: 'targetType', label: 'Target', type: 'select', options: choices(targetTypes) },
+    { key: 'targetId', label: 'Target id', type: 'text', placeholder: 'id or key' },
+    { key: 'from', label: 'From', type: 'date' },
+    { key: 'to', label: 'To', type: 'date' },
+  ];
+}
+
+function auditTable(ctx: AdminContext): HTMLElement {
+  const { items } = list;
+  if (!items) return makeElement('p', { class: 'adm-dim' }, !ctx.error && 'Loading…');
+  if (items.length === 0) return makeElement('p', { class: 'adm-dim' }, 'Nothing matches.');
+  return dataTable(
+    'admin-audit',
+    ['When', 'Admin', 'Action', 'Target', 'Reason'],
+    items.map((entry) => ({
+      id: String(entry.id),
+      testid: 'admin-audit-row',
+      cells: [
+        formatDateTime(entry.ts),
+        entry.adminName ?? entry.adminId?.slice(0, 8) ?? 'server',
+        makeElement('code', { class: 'aud-action' }, entry.action),
+        auditTarget(entry),
+        entry.reason,
+      ],
+      onClick() {
+        list.toggle(entry);
+        ctx.repaint();
+      },
+      ...(list.isOpen(entry) && { detail: auditDetail(entry) }),
+    })),
+  );
+}
+
+function auditTarget({ targetId, targetName, targetType }: AuditEntryItem): HTMLElement {
+  const name = targetName ?? targetId ?? '';
+  const linked = (label: HTMLElement | string, tab: string, id: string, testid: string) => {
+    const link = makeElement('a', { href: routeHash({ tab, id }), ...(testid && { testid }) }, label);
+    link.addEventListener('click', (event) => event.stopPropagation()); // the row behind it stays as it is
+    return makeElement('span', {}, `${targetType} `, link);
+  };
+  if (targetId && targetType === 'user') return linked(name, 'players', targetId, 'admin-audit-player');
+  if (targetId && targetType === 'flag')
+    return linked(makeElement('code', {}, targetId), 'flags', targetId, '');
+  return makeElement('span', {}, `${targetType} `, makeElement('code', {}, name));
+}
+
+function auditDetail({ before, after, reason }: AuditEntryItem): HTMLElement {
+  return makeElement(
+    'div',
+    { class: 'adm-stack', testid: 'admin-audit-detail' },
+    reason === null
+      ? makeElement('p', {}, 'No reason given.')
+      : makeElement('p', {}, makeElement('strong', {}, 'Reason: '), reason),
+    diffTable(before ?? undefined, after ?? undefined, 'admin-audit-diff'),
+  );
+}

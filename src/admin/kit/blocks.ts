@@ -148,8 +148,10 @@ interface Column {
 interface Row {
   readonly id: string; // tells rows apart over repaints
   readonly cells: readonly Child[];
+  readonly testid?: string;
   readonly className?: string;
   readonly onClick?: () => void;
+  readonly detail?: HTMLElement; // right below the row, over all columns
 }
 
 /** A table that scrolls by itself where the window is too narrow for it. */
@@ -161,14 +163,16 @@ export function dataTable(
   const shapes = columns.map((column) => (typeof column === 'string' ? { title: column } : column));
   const cellClass = (index: number) => ({ class: shapes[index]?.numeric ? 'adm-num' : '' });
   const head = shapes.map(({ title }, index) => makeElement('th', cellClass(index), title));
-  const body = rows.map(({ id, cells, className = '', onClick }) => {
+  const body = rows.flatMap(({ id, cells, testid, className = '', onClick, detail }) => {
     const row = makeElement(
       'tr',
-      { 'data-row': id, class: onClick ? `${className} adm-open` : className },
+      { 'data-row': id, class: onClick ? `${className} adm-open` : className, ...(testid && { testid }) },
       ...cells.map((cell, index) => makeElement('td', cellClass(index), cell)),
     );
-    if (onClick) row.addEventListener('click', onClick);
-    return row;
+    if (onClick) openOn(row, onClick);
+    if (!detail) return [row];
+    const below = makeElement('td', { colspan: columns.length }, detail);
+    return [row, makeElement('tr', { 'data-row': id, class: 'adm-detail' }, below)];
   });
   return makeElement(
     'div',
@@ -180,4 +184,13 @@ export function dataTable(
       makeElement('tbody', {}, ...body),
     ),
   );
+}
+
+/** By a click anywhere in the row, and by the keyboard. */
+function openOn(row: HTMLTableRowElement, open: () => void): void {
+  row.tabIndex = 0;
+  row.addEventListener('click', open);
+  row.addEventListener('keydown', ({ key, target }) => {
+    if (key === 'Enter' && target === row) open();
+  });
 }

@@ -1,9 +1,87 @@
-import type { AdminTab } from '#admin/shell/AdminContext';
+import './live.css';
+import { reasonDialog } from '#admin/kit/dialogs';
+import { errorText } from '#admin/kit/formats';
+import { adminToast } from '#admin/kit/toasts';
+import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
+import { makeElement } from '#elements/makeElement';
+import { ApiError } from '#net/ApiError';
+import type { LiveConnection, LiveRoom, LiveStats } from '#wire/admin/live';
+import { liveView } from './liveView';
+
+interface LiveAction {
+  readonly title: string;
+  readonly body: string;
+  readonly ok: string;
+  readonly done: string;
+  send(reason: string): Promise<void>;
+}
+
+let stats: LiveStats | null = null;
+let asked = 0; // loads so far; the latest one's answer counts
+let isActing = false;
 
 export const liveTab: AdminTab = {
   id: 'live',
   label: 'Live',
   group: 'Overview',
   role: 'admin',
-  render: () => [],
+  async load(ctx) {
+    asked += 1;
+    const mine = asked;
+    const answer = await ctx.api.stats();
+    if (mine !== asked) return;
+    stats = answer;
+    ctx.meta.beVersion = stats.server.version ?? null;
+  },
+  render(ctx) {
+    if (!stats) return ctx.error ? [] : [makeElement('p', { class: 'adm-dim' }, 'Loading…')];
+    const isSuperadmin = ctx.me.role === 'superadmin';
+    return liveView(
+      stats,
+      isSuperadmin
+        ? {
+            disconnect: (connection) => void confirmLiveAction(ctx, disconnecting(ctx, connection)),
+            close: (room) => void confirmLiveAction(ctx, closing(ctx, room)),
+          }
+        : null,
+    );
+  },
+  reset() {
+    stats = null;
+    asked += 1;
+    isActing = false;
+  },
 };
+
+const disconnecting = ({ api }: AdminContext, { id, player }: LiveConnection): LiveAction => ({
+  title: 'Disconnect',
+  body: `Drop ${player?.name ?? 'this guest'}'s connection now? A running match is forfeited by the rules of a drop.`,
+  ok: 'Disconnect',
+  done: 'Disconnected.',
+  send: (reason) => api.disconnect(id, reason),
+});
+
+const closing = ({ api }: AdminContext, { code }: LiveRoom): LiveAction => ({
+  title: `Close room ${code}`,
+  body: 'Both players are sent back to the menu; nothing is recorded for an unfinished match.',
+  ok: 'Close room',
+  done: `Room ${code} closed.`,
+  send: (reason) => api.closeRoom(code, reason),
+});
+
+async function confirmLiveAction(ctx: AdminContext, { done, send, ...question }: LiveAction): Promise<void> {
+  if (isActing) return;
+  const { ok, reason } = await reasonDialog({ ...question, danger: true, reasonRequired: true });
+  if (!ok) return;
+  isActing = true;
+  try {
+    await send(reason);
+    adminToast(done);
+    ctx.refresh();
+  } catch (error) {
+    if (error instanceof ApiError && error.status === 401) ctx.fail(error);
+    else adminToast(errorText(error), 'bad');
+  } finally {
+    isActing = false;
+  }
+}

@@ -1,9 +1,202 @@
-import type { AdminTab } from '#admin/shell/AdminContext';
+/** Recorded matches, and one of them opened beside the list. What is asked for outlives a visit elsewhere. */
+
+import './matches.css';
+import type { MatchFilters } from '#admin/api/queries';
+import { opFor } from '#admin/api/RetryingOperation';
+import { dataTable } from '#admin/kit/blocks';
+import { type FilterField, type FilterValues, filterBar } from '#admin/kit/filterBar';
+import { errorText } from '#admin/kit/formats';
+import { PagedList } from '#admin/kit/PagedList';
+import { dayEnd, formatDateTime, parseDay } from '#admin/kit/times';
+import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
+import { makeElement } from '#elements/makeElement';
+import { ApiError } from '#net/ApiError';
+import type { MatchDetail, MatchRecord } from '#wire/admin/matches';
+import { matchDrawer } from './matchDrawer';
+import { matchMarks, matchPlayer } from './matchParts';
+import { modeText, scoreText, signed } from './matchTexts';
+import { askToVoid, runVoid } from './voidMatch';
+
+const testid = 'admin-matches';
+
+const fields: readonly FilterField[] = [
+  {
+    key: 'mode',
+    label: 'Mode',
+    type: 'select',
+    options: [
+      { value: '', label: 'Any' },
+      { value: 'online', label: 'Ranked' },
+      { value: 'friend', label: 'Friend' },
+      { value: 'single', label: 'Single player' },
+    ],
+  },
+  { key: 'player', label: 'Player', type: 'text', placeholder: 'username or id' },
+  {
+    key: 'voided',
+    label: 'Voided',
+    type: 'select',
+    options: [
+      { value: '', label: 'Any' },
+      { value: '1', label: 'Voided only' },
+      { value: '0', label: 'Not voided' },
+    ],
+  },
+  { key: 'from', label: 'From', type: 'date', advanced: true },
+  { key: 'to', label: 'To', type: 'date', advanced: true },
+  { key: 'forfeit', label: 'Forfeits', type: 'check', advanced: true },
+  { key: 'notCounted', label: 'Not counted', type: 'check', advanced: true },
+];
+
+let values: FilterValues = {};
+let isStale = false; // the list shows a match as it was before it was voided
+let detail: MatchDetail | null = null;
+let detailError = '';
+let asked = 0; // details so far; the latest one's answer counts
+let isVoiding = false;
+
+const list = new PagedList<MatchRecord>(({ api }, cursor) => api.matches(matchFilters(values), cursor));
 
 export const matchesTab: AdminTab = {
   id: 'matches',
   label: 'Matches',
   group: 'Economy',
   role: 'admin',
-  render: () => [],
+  async load(ctx) {
+    const { id } = ctx.route;
+    const isListWanted = !id || !list.items || isStale;
+    await Promise.all([isListWanted && loadList(ctx), id && loadDetail(ctx, id)]);
+  },
+  render: (ctx) => [
+    filterBar({
+      testid: `${testid}-filters`,
+      fields,
+      values,
+      onChange(changed) {
+        values = changed;
+        list.reset();
+        if (ctx.route.id) ctx.go({ tab: 'matches', id: '' });
+        else ctx.refresh();
+      },
+    }),
+    ...matchesList(ctx),
+    ...(ctx.route.id ? [openedMatch(ctx, ctx.route.id)] : []),
+  ],
+  reset() {
+    values = {};
+    list.reset();
+    detail = null;
+    detailError = '';
+    asked += 1;
+    isVoiding = false;
+  },
 };
+
+export function matchFilters({
+  mode,
+  player,
+  from,
+  to,
+  voided,
+  forfeit,
+  notCounted,
+}: FilterValues): MatchFilters {
+  return {
+    mode,
+    player: player?.trim(),
+    from: parseDay(from),
+    to: dayEnd(to),
+    voided: voided ? voided === '1' : undefined,
+    forfeit: forfeit === '1' || undefined,
+    notCounted: notCounted === '1' || undefined,
+  };
+}
+
+async function loadList(ctx: AdminContext): Promise<void> {
+  await list.load(ctx);
+  isStale = false;
+}
+
+async function loadDetail({ api }: AdminContext, id: string): Promise<void> {
+  asked += 1;
+  const mine = asked;
+  if (detail?.match.id !== id) detail = null;
+  detailError = '';
+  try {
+    const answer = await api.match(id);
+    if (mine === asked) detail = answer;
+  } catch (error) {
+    if (mine !== asked) return;
+    if (error instanceof ApiError && error.status === 401) throw error;
+    detailError = errorText(error);
+  }
+}
+
+function matchesList(ctx: AdminContext): HTMLElement[] {
+  const { items } = list;
+  if (!items) return ctx.error ? [] : [makeElement('p', { class: 'adm-dim' }, 'Loading…')];
+  if (items.length === 0) {
+    const none = { class: 'adm-dim', testid: `${testid}-empty` };
+    return [makeElement('p', none, 'No match matches these filters.')];
+  }
+  const numeric = true;
+  const table = dataTable(
+    testid,
+    [
+      'When',
+      'Mode',
+      'Player A',
+      'Player B',
+      { title: 'Score', numeric },
+      { title: 'Rating Δ', numeric },
+      { title: 'XP', numeric },
+      '',
+    ],
+    items.map((match) => ({
+      id: match.id,
+      testid: 'admin-match-row',
+      className: match.id === ctx.route.id ? 'mat-row selected' : 'mat-row',
+      onClick() {
+        if (getSelection()?.isCollapsed === false) return; // the operator copies something
+        ctx.go({ tab: 'matches', id: match.id });
+      },
+      cells: [
+        formatDateTime(match.createdAt),
+        modeText(match),
+        matchPlayer(match.a, match.winner === 'a'),
+        matchPlayer(match.b, match.winner === 'b'),
+        scoreText(match, '–'),
+        `${signed(match.ratingADelta)} / ${signed(match.ratingBDelta)}`,
+        `${match.xpA ?? '–'} / ${match.xpB ?? '–'}`,
+        makeElement('span', { class: 'mat-marks' }, ...matchMarks(match)),
+      ],
+    })),
+  );
+  return [table, list.pager(ctx, testid)];
+}
+
+function openedMatch(ctx: AdminContext, id: string): HTMLElement {
+  return matchDrawer(ctx, {
+    detail: detail?.match.id === id ? detail : null,
+    error: detailError,
+    isVoiding,
+    async onVoid(opened) {
+      const change = await askToVoid(ctx, opened);
+      if (change) await carryOut(ctx, change);
+    },
+    onRetry: () => void carryOut(ctx, () => opFor(`void:${id}`).retry()),
+  });
+}
+
+async function carryOut(ctx: AdminContext, change: () => Promise<unknown>): Promise<void> {
+  if (isVoiding) return;
+  isVoiding = true;
+  ctx.repaint();
+  const isVoided = await runVoid(ctx, change);
+  isVoiding = false;
+  if (isVoided) {
+    isStale = true;
+    ctx.refresh();
+  }
+  ctx.repaint();
+}

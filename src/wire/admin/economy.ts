@@ -2,13 +2,25 @@
 
 import type { AdminRole } from './players';
 
+/** Why Bolts move. */
+export const ledgerReasons = [
+  'welcome',
+  'level',
+  'match',
+  'first-win',
+  'tour',
+  'buy',
+  'set',
+  'admin',
+] as const;
+
 export interface LedgerRow {
   createdAt: number;
   delta: number;
   balanceAfter: number;
   reason: string;
-  ref?: string;
-  userId?: string; // in lists over many players, as the next one
+  ref?: string; // a match, a look, a set, a message
+  userId?: string;
   username?: string;
 }
 

@@ -1,0 +1,85 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { onBothDatabases } from '../testServer';
+import { hireOperators } from './testOperators';
+
+const outboxes = await mkdtemp(join(tmpdir(), 'kestrova-mail-'));
+afterAll(() => rm(outboxes, { recursive: true }));
+
+onBothDatabases((startServer) => {
+  test('an address from an operator is confirmed, but opens the account to nobody else', async () => {
+    const server = await startServer();
+    const { admin, superadmin } = await hireOperators(server);
+    const { db } = server.services.database;
+    const pia = await server.signUp('Pia');
+    const path = `/players/${pia.id}/email`;
+    const proven = () =>
+      db.selectFrom('accounts').where('id', '=', pia.id).select(['email', 'emailProven']).executeTakeFirst();
+
+    expect((await admin.call('POST', path, { email: ' Pia@Example.org ' })).body.player.email).toBe(
+      'pia@example.org',
+    );
+    expect(await proven()).toEqual({ email: 'pia@example.org', emailProven: 0 });
+    const taken = await superadmin.call('POST', `/players/${admin.id}/email`, { email: 'pia@example.org' });
+    expect(taken.body).toMatchObject({ error: 'email-taken', message: 'Another account has that email.' });
+
+    expect((await admin.call('POST', `${path}/confirm`)).status).toBe(409);
+    await db
+      .updateTable('accounts')
+      .set({ pendingEmail: 'new@example.org' })
+      .where('id', '=', pia.id)
+      .execute();
+    const { player } = (await admin.call('POST', `${path}/confirm`)).body;
+    expect(player).toMatchObject({ email: 'new@example.org', pendingEmail: null });
+    expect((await admin.call('POST', `${path}/resend`)).body.error).toBe('mail-off');
+  });
+
+  test('a new password ends every session, and the player hears of it without a link', async () => {
+    const mailOutbox = await mkdtemp(join(outboxes, 'out-'));
+    const server = await startServer({ mailOutbox });
+    const { admin } = await hireOperators(server);
+    const pia = await server.signUp('Pia');
+    await admin.call('POST', `/players/${pia.id}/email`, { email: 'pia@example.org' });
+    const path = `/players/${pia.id}/password`;
+    expect((await admin.call('POST', path, { password: 'short' })).body.error).toBe('weak-password');
+    const password = ' a longer one ';
+    const { body } = await admin.call('POST', path, { password });
+    expect(body.player.activeSessions).toBe(0);
+    expect((await server.call('GET', '/api/me', undefined, pia.token)).status).toBe(401);
+    expect((await server.call('POST', '/api/auth/login', { username: 'Pia', password })).status).toBe(200);
+
+    await server.services.errands.settle();
+    const mails = readdirSync(mailOutbox).map((name) => readFileSync(join(mailOutbox, name), 'utf8'));
+    expect(mails).toHaveLength(1);
+    expect(mails[0]).toContain('To: pia@example.org');
+    expect(mails[0]).not.toContain('https://');
+
+    expect((await admin.call('POST', `/players/${pia.id}/reset-link`)).status).toBe(204);
+    await server.services.errands.settle();
+    expect(readdirSync(mailOutbox)).toHaveLength(2);
+    const kept = await server.services.database.db.selectFrom('audit').selectAll().execute();
+    expect(JSON.stringify(kept)).not.toMatch(/longer one|reset=|argon/);
+  });
+
+  test('sessions end one by one or all together', async () => {
+    const server = await startServer();
+    const { admin } = await hireOperators(server);
+    const pia = await server.signUp('Pia');
+    const login = { username: 'Pia', password: 'correct horse' };
+    const { token } = (await server.call('POST', '/api/auth/login', login)).body;
+    await server.call('POST', '/api/auth/login', login);
+    const path = `/players/${pia.id}/sessions`;
+    const { sessions } = (await admin.call('GET', path)).body;
+    expect(sessions).toHaveLength(3);
+    expect(JSON.stringify(sessions)).not.toMatch(/hash/i);
+
+    const revoke = async (body: object) => (await admin.call('POST', `${path}/revoke`, body)).body.revoked;
+    expect(await revoke({ id: sessions[0].id })).toBe(1);
+    expect(await revoke({ id: sessions[0].id })).toBe(0);
+    expect(await revoke({})).toBe(2);
+    expect((await server.call('GET', '/api/me', undefined, token)).status).toBe(401);
+  });
+});

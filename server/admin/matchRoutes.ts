@@ -1,0 +1,78 @@
+import type { MatchDetail, MatchRecord, VoidAnswer } from '#wire/admin/matches';
+import type { Queries } from '../database/openDatabase';
+import { Refusal } from '../http/Refusal';
+import { reversalsOf } from '../play/reversalsOf';
+import { type Desk, noSuch } from './Desk';
+import { matchesPage, readMatches } from './matchList';
+
+/** What was played, and matches that shouldn't have been. */
+export function matchRoutes(desk: Desk): void {
+  desk.read('/matches', 'admin', ({ db, query }) => matchesPage(db, query));
+
+  desk.read('/matches/:match', 'admin', async ({ db, params }): Promise<MatchDetail> => {
+    const match = await findMatch(db, params.match);
+    const ids = playersOf(match);
+    const accounts =
+      ids.length > 0 ? await db.selectFrom('accounts').where('id', 'in', ids).selectAll().execute() : [];
+    const reversals = reversalsOf(match, accounts);
+    const previews = reversals.flatMap(({ side, account, rating }) =>
+      rating ? [[side, { ratingBefore: account.rating, ratingAfter: rating.rating }] as const] : [],
+    );
+    return { match, reversible: partsOf(reversals), preview: Object.fromEntries(previews) };
+  });
+
+  desk.change(
+    'POST',
+    '/matches/:match/void',
+    {
+      need: 'superadmin',
+      reason: 'required',
+      once: true,
+      anyRank: true,
+      about: async (db, { match }) => playersOf(await findMatch(db, match)),
+    },
+    async ({ tx, operator, players, params, fields, now }) => {
+      const match = await findMatch(tx, params.match);
+      if (match.voidedAt !== null) throw new Refusal(409, 'conflict', 'This match is voided already.');
+      const voided = { voidedAt: now, voidedBy: operator.id };
+      await tx.updateTable('matches').set(voided).where('id', '=', match.id).execute();
+
+      const reverse = fields.flag('reverse');
+      const reversals = reverse ? reversalsOf(match, players) : [];
+      const [before, after] = [new Map<string, object>(), new Map<string, object>()];
+      for (const { side, account, rating, xp } of reversals) {
+        const changes = { ...rating, ...xp };
+        if (!rating && !xp) continue;
+        await tx.updateTable('accounts').set(changes).where('id', '=', account.id).execute();
+        before.set(side, {
+          ...(rating && { rating: account.rating, wins: account.wins, losses: account.losses }),
+          ...(xp && { xp: account.xp }),
+        });
+        after.set(side, changes);
+      }
+      const answer: VoidAnswer = reverse ? { reversed: partsOf(reversals) } : {};
+      return {
+        answer,
+        log: {
+          action: 'match.void',
+          target: match.id,
+          before: { voidedAt: null, ...Object.fromEntries(before) },
+          after: { voidedAt: now, ...Object.fromEntries(after) },
+        },
+      };
+    },
+  );
+}
+
+async function findMatch(db: Queries, id: string): Promise<MatchRecord> {
+  const [match] = await readMatches(db, [id]);
+  if (!match) throw noSuch('match');
+  return match;
+}
+
+const playersOf = ({ a, b }: MatchRecord): string[] => [a, b].flatMap((player) => player?.id ?? []);
+
+const partsOf = (reversals: ReturnType<typeof reversalsOf>): MatchDetail['reversible'] => ({
+  rating: reversals.some(({ rating }) => rating),
+  xp: reversals.some(({ xp }) => xp),
+});

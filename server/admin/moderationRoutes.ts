@@ -1,0 +1,92 @@
+import { banPlayer, liftBan } from '../accounts/bans';
+import { anonymize } from '../accounts/deletion';
+import { endSessions } from '../accounts/Sessions';
+import { Refusal } from '../http/Refusal';
+import type { Services } from '../services';
+import type { Lobby } from '../signalling/Lobby';
+import { type Desk, noSuch } from './Desk';
+import { readPlayer } from './readPlayer';
+
+const longestPublicReason = 200;
+const longestBanDays = 3650;
+
+const conflict = (message: string): Refusal => new Refusal(409, 'conflict', message);
+
+/** Shutting players out, and accounts that go. Whoever is shut out leaves queue, room and match at once. */
+export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby): void {
+  desk.change('POST', '/players/:id/bans', { need: 'admin', reason: 'required' }, async (work) => {
+    const { tx, operator, player, fields, reason } = work;
+    if (reason.length > longestPublicReason) {
+      throw new Refusal(400, 'invalid', `Use at most ${longestPublicReason} characters for the reason.`);
+    }
+    const kind = fields.choice('kind', ['online', 'full']);
+    const days = fields.has('days') ? fields.wholeNumber('days', 1, longestBanDays) : null;
+    const note = fields.has('note') ? fields.text('note', 500) : undefined;
+    const ban = await banPlayer(tx, world, player.id, { kind, reason, days, note }, operator.id);
+    return {
+      answer: {},
+      log: { action: 'ban.create', target: player.id, after: { ban, kind, days } },
+      after: () => lobby.dismiss(player.id),
+    };
+  });
+
+  desk.change(
+    'POST',
+    '/bans/:ban/lift',
+    {
+      need: 'admin',
+      async about(db, { ban }) {
+        const found = /^\d{1,9}$/.test(ban)
+          ? await db.selectFrom('bans').where('id', '=', Number(ban)).select('accountId').executeTakeFirst()
+          : null;
+        if (!found) throw noSuch('ban');
+        return [found.accountId];
+      },
+    },
+    async ({ tx, operator, player, params, now }) => {
+      const ban = Number(params.ban);
+      if (!(await liftBan(tx, world, ban, operator.id))) throw conflict('This ban is over already.');
+      return {
+        answer: { player: await readPlayer(tx, player, operator, now) },
+        log: { action: 'ban.lift', target: player.id, before: { ban } },
+      };
+    },
+  );
+
+  desk.change('POST', '/players/:id/delete', { need: 'superadmin', reason: 'required' }, async (work) => {
+    const { tx, operator, player, now } = work;
+    if (player.isOwner === 1) throw conflict('The owner can’t be deleted. Name another owner first.');
+    if (player.deletedAt !== null) throw conflict('This account is deleted already.');
+    const deleted = { deletedAt: now, deletedBy: operator.id }; // whom no sign-in of the player's calls off
+    await tx.updateTable('accounts').set(deleted).where('id', '=', player.id).execute();
+    await endSessions(tx, player.id);
+    return {
+      answer: {},
+      log: { action: 'user.delete', target: player.id, before: { deletedAt: null }, after: deleted },
+      after: () => lobby.dismiss(player.id),
+    };
+  });
+
+  desk.change('POST', '/players/:id/restore', { need: 'superadmin', reason: 'required' }, async (work) => {
+    const { tx, player } = work;
+    if (player.deletedAt === null) throw conflict('This account isn’t deleted.');
+    if (player.anonymizedAt !== null)
+      throw conflict('This account is anonymized. Nothing is left to restore.');
+    const kept = { deletedAt: null, deletedBy: null };
+    await tx.updateTable('accounts').set(kept).where('id', '=', player.id).execute();
+    const before = { deletedAt: player.deletedAt, deletedBy: player.deletedBy };
+    return { answer: {}, log: { action: 'user.restore', target: player.id, before, after: kept } };
+  });
+
+  desk.change('POST', '/players/:id/anonymize', { need: 'owner', reason: 'required' }, async (work) => {
+    const { tx, player, now } = work;
+    if (player.isOwner === 1) throw conflict('The owner can’t be anonymized. Name another owner first.');
+    if (player.anonymizedAt !== null) throw conflict('This account is anonymized already.');
+    await anonymize(tx, player.id, now);
+    return {
+      answer: {},
+      log: { action: 'user.anonymize', target: player.id },
+      after: () => lobby.dismiss(player.id),
+    };
+  });
+}

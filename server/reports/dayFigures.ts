@@ -1,0 +1,160 @@
+/**
+ * A finished day is counted once and kept, so that no figure ever looks at all matches or events again.
+ *
+ * The file database answers on the server's only thread, so a day's events are read in slices, and everybody else is
+ * answered between two of them. Past their time, events are deleted in the same way.
+ */
+
+import { setImmediate as letOthersIn } from 'node:timers/promises';
+import { isRecord } from '#core/maths/canonicalJson';
+import type { Ratio } from '#wire/admin/figures';
+import type { Queries } from '../database/openDatabase';
+import { dayMs, utcDay } from '../utcDay';
+import { DayTally, type EventFigures } from './DayTally';
+import { type BoltSums, countBolts, countMatches, countRecords, type MatchCounts } from './dayRecords';
+
+const sliceRows = 1000;
+const eventDays = 100; // how long events are kept
+export const lateMs = 5000; // events are written a moment after they came, by other processes too
+
+export interface DayFigures extends EventFigures {
+  newUsers: number;
+  matches: MatchCounts;
+  matchesSoFar: MatchCounts; // of all days, this one included
+  bolts: BoltSums;
+  returned: { d1: Ratio; d7: Ratio; d30: Ratio }; // of those who joined so many days before
+}
+
+interface CountedDay {
+  day: number;
+  figures: DayFigures;
+}
+
+interface Place {
+  createdAt: number;
+  id: number;
+}
+
+const noMatches: MatchCounts = { online: 0, friend: 0, single: 0 };
+
+/** Counts the days that are over and weren't counted yet. Two processes that do so at once count the same. */
+export async function countFinishedDays(db: Queries, now: number): Promise<void> {
+  const newest = await newestDay(db);
+  const today = utcDay(now - lateMs);
+  let matchesSoFar = newest?.figures.matchesSoFar ?? noMatches;
+  for (let day = await dayAfter(db, newest, today); day < today; day += 1) {
+    const tally = new DayTally();
+    await tallyEvents(db, tally, { createdAt: day * dayMs, id: 0 }, (day + 1) * dayMs);
+    const counted = await countRecords(db, day, tally.accounts);
+    matchesSoFar = addUp(matchesSoFar, counted.matches);
+    const figures: DayFigures = { ...tally.figures(), ...counted, matchesSoFar };
+    await db
+      .insertInto('dayFigures')
+      .values({ day, figures: JSON.stringify(figures) })
+      .onConflict((conflict) => conflict.doNothing())
+      .execute();
+    await letOthersIn();
+  }
+}
+
+/** Adds the events from a place on, up to a time. Gives the place of the last one. */
+export async function tallyEvents(db: Queries, tally: DayTally, from: Place, until: number): Promise<Place> {
+  let place = from;
+  for (;;) {
+    const events = await db
+      .selectFrom('events')
+      .where((event) => event(event.refTuple('createdAt', 'id'), '>', event.tuple(place.createdAt, place.id)))
+      .where('createdAt', '<', until)
+      .orderBy('createdAt')
+      .orderBy('id')
+      .limit(sliceRows)
+      .select(['id', 'sid', 'accountId', 'name', 'props', 'createdAt'])
+      .execute();
+    for (const event of events) tally.add(event);
+    place = events.at(-1) ?? place;
+    if (events.length < sliceRows) return place;
+    await letOthersIn();
+  }
+}
+
+/** All matches that were ever recorded. */
+export async function matchTotals(db: Queries, now: number): Promise<MatchCounts> {
+  const newest = await newestDay(db);
+  let total = newest?.figures.matchesSoFar ?? noMatches;
+  for (let day = await dayAfter(db, newest, utcDay(now)); day <= utcDay(now); day += 1) {
+    total = addUp(total, await countMatches(db, day));
+    await letOthersIn();
+  }
+  return total;
+}
+
+/** What went to players for each reason, less what they paid, today and on the days before. */
+export async function boltsByReason(db: Queries, now: number, days: number): Promise<BoltSums> {
+  const first = utcDay(now) - days + 1;
+  const finished = await readDays(db, first);
+  let total = finished.reduce<BoltSums>((sum, { figures }) => addUp(sum, figures.bolts), {});
+  for (let day = first + finished.length; day <= utcDay(now); day += 1) {
+    total = addUp(total, await countBolts(db, day));
+    await letOthersIn();
+  }
+  return total;
+}
+
+/** Counted days, the oldest first. */
+export async function readDays(db: Queries, from: number): Promise<CountedDay[]> {
+  const rows = await db
+    .selectFrom('dayFigures')
+    .where('day', '>=', from)
+    .orderBy('day')
+    .selectAll()
+    .execute();
+  return rows.map(({ day, figures }) => ({ day, figures: JSON.parse(figures) }));
+}
+
+async function newestDay(db: Queries): Promise<CountedDay | null> {
+  const newest = db.selectFrom('dayFigures').orderBy('day', 'desc').limit(1).selectAll();
+  const row = await newest.executeTakeFirst();
+  return row ? { day: row.day, figures: JSON.parse(row.figures) } : null;
+}
+
+/** The first day that wasn't counted: at first the one on which somebody came or joined. */
+async function dayAfter(db: Queries, newest: CountedDay | null, today: number): Promise<number> {
+  if (newest) return newest.day + 1;
+  const oldest = async (table: 'accounts' | 'events') => {
+    const first = db.selectFrom(table).orderBy('createdAt').limit(1).select('createdAt');
+    const row = await first.executeTakeFirst();
+    return row ? utcDay(row.createdAt) : today;
+  };
+  return Math.min(await oldest('accounts'), await oldest('events'));
+}
+
+/** Deletes events that are past their time and counted. Gives how many. */
+export async function dropOldEvents(db: Queries, now: number): Promise<number> {
+  const newest = await newestDay(db);
+  if (!newest) return 0;
+  const until = Math.min(utcDay(now) - eventDays, newest.day + 1) * dayMs;
+  const old = db
+    .selectFrom('events')
+    .where('createdAt', '<', until)
+    .orderBy('createdAt')
+    .limit(sliceRows)
+    .select('id');
+  for (let dropped = 0; ; ) {
+    const { numDeletedRows } = await db.deleteFrom('events').where('id', 'in', old).executeTakeFirstOrThrow();
+    dropped += Number(numDeletedRows);
+    if (numDeletedRows < sliceRows) return dropped;
+    await letOthersIn();
+  }
+}
+
+/** Sums two records number by number. What only one of them has is taken as it is. */
+export function addUp<T extends object>(one: T, other: T): T {
+  const sum = new Map<string, unknown>(Object.entries(one));
+  for (const [name, value] of Object.entries(other)) {
+    const before = sum.get(name);
+    if (typeof before === 'number' && typeof value === 'number') sum.set(name, before + value);
+    else if (isRecord(before) && isRecord(value)) sum.set(name, addUp(before, value));
+    else sum.set(name, value);
+  }
+  return Object.fromEntries(sum) as T;
+}

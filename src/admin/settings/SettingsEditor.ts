@@ -1,0 +1,227 @@
+/**
+ * The settings of the running game on one page.
+ *
+ * `base` is what the server has, as far as this page knows; `draft` is what the controls edit. A kill switch changes the
+ * server's record at once, everything else waits for Save. Whatever newer record arrives, the operator's own edits
+ * are put on top of it, and only they are sent.
+ */
+
+import type { ConfigVersion } from '#admin/api/AdminApi';
+import { actionButton, adminSection } from '#admin/kit/blocks';
+import { confirmDialog, reasonDialog } from '#admin/kit/dialogs';
+import { diffTable } from '#admin/kit/diffTable';
+import { errorText } from '#admin/kit/formats';
+import { keepPlace } from '#admin/kit/keepPlace';
+import { adminToast } from '#admin/kit/toasts';
+import type { AdminContext } from '#admin/shell/AdminContext';
+import { makeElement } from '#elements/makeElement';
+import type { GameConfig } from '#wire/gameSettings';
+import { applyPatch, checkSettings, configPatch, mergeAdopted } from '#wire/settingsRules';
+import { type KillSwitch, killSwitchSection } from './killSwitches';
+import { bannerSection, drawBannerPreview } from './sections/bannerSection';
+import { explained } from './sections/field';
+import { maintenancePreview, maintenanceSection } from './sections/maintenanceSection';
+import { numberFields } from './sections/numberFields';
+import { versionsSection } from './sections/versionsSection';
+import { wordsInput, wordsSection } from './sections/wordsSection';
+
+export class SettingsEditor {
+  readonly root = makeElement('div', { class: 'ops-settings', testid: 'admin-settings' });
+  private draft: GameConfig;
+  private dirty = false;
+  private saving = false;
+  private compared = 0; // the version whose differences were asked for last
+
+  private readonly problems = makeElement('ul', {
+    class: 'adm-error',
+    role: 'alert',
+    testid: 'admin-settings-problems',
+  });
+  private readonly save = actionButton('Save', 'admin-settings-save', () => void this.submit(), 'primary');
+  private readonly note = makeElement('input', {
+    maxlength: 200,
+    placeholder: 'Note for this version (optional)',
+    'aria-label': 'Version note',
+    testid: 'admin-settings-note',
+  });
+  private readonly words = wordsInput();
+  private readonly bannerPreview = makeElement('div', {
+    class: 'ops-preview',
+    testid: 'admin-banner-preview',
+  });
+  private readonly maintenanceLine = makeElement('p', { testid: 'admin-maintenance-preview' });
+  private readonly diff = makeElement('div', { class: 'adm-stack', testid: 'admin-config-diff' });
+  private readonly edits = makeElement('fieldset', { class: 'adm-writes' });
+
+  constructor(
+    private readonly ctx: AdminContext,
+    private base: Readonly<GameConfig>,
+    private versions: readonly ConfigVersion[],
+  ) {
+    this.draft = applyPatch(base, {});
+    this.build();
+  }
+
+  get isDirty(): boolean {
+    return this.dirty;
+  }
+
+  /** A newer record from the server. */
+  adopt(fresh: Readonly<GameConfig>, versions = this.versions): void {
+    this.draft = mergeAdopted(this.base, this.draft, fresh);
+    this.base = fresh;
+    this.versions = versions;
+    this.diff.replaceChildren(); // it was against the older one
+    this.rebuild();
+  }
+
+  private rebuild(): void {
+    keepPlace(this.root, () => this.build());
+  }
+
+  private build(): void {
+    const { draft } = this;
+    const changed = () => this.changed();
+    this.edits.replaceChildren(
+      maintenanceSection(draft.maintenance, this.maintenanceLine, changed),
+      bannerSection(draft.banner, this.bannerPreview, (banner) => {
+        draft.banner = banner;
+        changed();
+      }),
+      adminSection(
+        'Matchmaking',
+        explained('Quick match timings; the queue reads them live.'),
+        numberFields(draft.matchmaking, changed),
+      ),
+      adminSection('XP', numberFields(draft.xp, changed)),
+      wordsSection(this.words, draft.bannedWords, (words) => {
+        draft.bannedWords = words;
+        changed();
+      }),
+      makeElement(
+        'div',
+        { class: 'adm-save', testid: 'admin-settings-savebar' },
+        this.problems,
+        this.note,
+        actionButton('Discard edits', 'admin-settings-discard', () => this.discard()),
+        this.save,
+      ),
+    );
+    this.root.replaceChildren(
+      killSwitchSection(this.base.disabled, (killSwitch) => void this.flip(killSwitch)),
+      this.edits,
+      versionsSection(this.versions, this.diff, {
+        diff: (version) => void this.compare(version),
+        restore: (version) => void this.restore(version),
+      }),
+    );
+    this.check();
+  }
+
+  private changed(): void {
+    this.dirty = true;
+    this.check();
+  }
+
+  private check(): void {
+    const { dirty, draft, saving } = this;
+    const problems = checkSettings(draft);
+    this.problems.replaceChildren(...problems.map((problem) => makeElement('li', {}, problem)));
+    this.edits.disabled = saving; // what is typed meanwhile would be lost
+    this.save.disabled = saving || !dirty || problems.length > 0;
+    this.save.textContent = saving ? 'Saving…' : dirty ? 'Save' : 'Saved';
+    const now = Date.now();
+    drawBannerPreview(this.bannerPreview, draft.banner, now);
+    this.maintenanceLine.textContent = maintenancePreview(draft.maintenance, now);
+  }
+
+  private discard(): void {
+    this.draft = applyPatch(this.base, {});
+    this.dirty = false;
+    this.rebuild();
+    this.ctx.refresh(); // what others changed meanwhile had to wait
+  }
+
+  // What the server is asked for
+
+  private async submit(): Promise<void> {
+    const { api } = this.ctx;
+    if (this.saving || checkSettings(this.draft).length > 0) return;
+    const patch = configPatch(this.base, this.draft);
+    if (Object.keys(patch).length === 0) {
+      this.dirty = false;
+      this.check();
+      return;
+    }
+    await this.send(async () => {
+      const fresh = await api.saveConfig(patch, this.note.value.trim() || null);
+      this.dirty = false;
+      this.note.value = '';
+      this.adopt(fresh);
+      return 'Settings saved.';
+    });
+  }
+
+  private async flip({ key, title, offText }: KillSwitch): Promise<void> {
+    if (this.saving) return;
+    const off = !this.base.disabled[key];
+    const { ok, reason } = await reasonDialog({
+      title: `Turn ${off ? 'off' : 'on'} ${title.toLowerCase()}?`,
+      body: off ? `${offText} Players see why in the game.` : 'Back to normal for everyone.',
+      ok: off ? 'Turn off' : 'Turn on',
+      danger: off,
+      reasonLabel: 'Note for this version',
+    });
+    if (!ok) return;
+    const state = off ? 'off' : 'on';
+    await this.send(async () => {
+      const patch = { disabled: { [key]: off } };
+      this.adopt(await this.ctx.api.saveConfig(patch, reason || `${title}: ${state}`));
+      return `${title} is ${state}.`;
+    });
+  }
+
+  private async restore(version: number): Promise<void> {
+    if (this.saving) return;
+    const isSure = await confirmDialog({
+      title: `Restore v${version}?`,
+      body: 'Its settings (kill switches included) become a new version and apply at once.',
+      ok: 'Restore',
+      danger: true,
+    });
+    if (!isSure) return;
+    await this.send(async () => {
+      await this.ctx.api.restoreConfig(version);
+      return `Restored v${version}.`;
+    });
+  }
+
+  /** One change at a time. It gives what to tell once it is done; the versions are then read anew. */
+  private async send(change: () => Promise<string>): Promise<void> {
+    this.saving = true;
+    this.check();
+    try {
+      adminToast(await change());
+      if (!this.dirty) this.ctx.refresh();
+    } catch (error) {
+      adminToast(errorText(error), 'bad');
+    } finally {
+      this.saving = false;
+      this.check();
+    }
+  }
+
+  private async compare(version: number): Promise<void> {
+    this.compared = version;
+    try {
+      const { config } = await this.ctx.api.configVersion(version);
+      if (this.compared !== version) return; // another was asked for since
+      this.diff.replaceChildren(
+        makeElement('h3', {}, `v${version} → current`),
+        diffTable(config, this.base, 'admin-config-diff-table'),
+      );
+    } catch (error) {
+      adminToast(errorText(error), 'bad');
+    }
+  }
+}
