@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import { type BuildSettings, defaultBuildSettings as defaults } from './src/buildSettings.ts';
 import { coverFirst } from './tools/coverFirst.ts';
 import { gameFirst } from './tools/gameFirst.ts';
@@ -28,6 +28,7 @@ const settings: BuildSettings = {
   siteUrl: env.KESTROVA_SITE_URL ?? defaults.siteUrl,
   analyticsHost: env.KESTROVA_ANALYTICS_HOST ?? defaults.analyticsHost,
   analyticsKey: env.KESTROVA_ANALYTICS_KEY ?? defaults.analyticsKey,
+  analyticsDashboard: env.KESTROVA_ANALYTICS_DASHBOARD ?? defaults.analyticsDashboard,
   analyticsName: env.KESTROVA_ANALYTICS_NAME ?? defaults.analyticsName,
   stunUrl: env.KESTROVA_STUN_URL ?? defaults.stunUrl,
   appVersion: `${release}+${commit()}`,
@@ -38,6 +39,12 @@ function analyticsAdapter(): 'console' | 'client' | '' {
   if (env.KESTROVA_ANALYTICS_DEBUG === '1') return 'console';
   return settings.analyticsKey ? 'client' : '';
 }
+
+/** Chats fetch the picture of a shared link by its whole address only. */
+const sharePicture: Plugin = {
+  name: 'share-picture',
+  transformIndexHtml: (page) => page.replace('"/share.jpg"', `"${settings.siteUrl}/share.jpg"`),
+};
 
 export default defineConfig(({ isSsrBuild }) => ({
   define: {
@@ -60,7 +67,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       : { output: { codeSplitting: { groups: [{ name: 'three', test: /node_modules.three./ }] } } },
   },
   worker: { format: 'es' },
-  plugins: [coverFirst(), gameFirst(), precompress()],
+  plugins: [sharePicture, coverFirst(), gameFirst(), precompress()],
   server: {
     proxy: {
       '/api': 'http://localhost:8081',

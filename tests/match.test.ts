@@ -16,3 +16,15 @@ it('a newcomer presses Play now, and wins the match with the mouse', async () =>
   expect(result).toContain(points?.join(' – '));
   await finish();
 });
+
+it('begins no match before its picture shows', async () => {
+  const { page, finish } = await openGame(playable);
+  await page.getByTestId('menu-playnow').click();
+  const isShown = await page.evaluate(async () => {
+    const words = (): string => document.querySelector('[data-testid="banner"]')?.textContent ?? '';
+    while (!words().includes('serve')) await new Promise(requestAnimationFrame);
+    return document.querySelector('.scene-pending') === null;
+  });
+  expect(isShown).toBe(true);
+  await finish();
+});

@@ -52,7 +52,16 @@ it('lets only another held toast take the place of a held one', async () => {
   expect(texts).toEqual(['First note', 'Second note']);
 });
 
-it('touches nothing but the cell whose points changed', async () => {
+it('says the score and the calls to who listens', async () => {
+  await withHud((hud) => {
+    hud.setScore([7, 6]);
+    hud.message('Out!', 'Swipe a little slower');
+  });
+  const spoken = page.locator('.hud > [aria-live]', { has: page.getByTestId('spoken-score') });
+  expect(await spoken.textContent()).toBe('7 to 6. Out! – Swipe a little slower');
+});
+
+it('touches nothing on the screen but the cell whose points changed', async () => {
   const touched = await withHud((hud) => {
     const observer = new MutationObserver(() => {});
     hud.setScore([7, 5], false);
@@ -62,7 +71,10 @@ it('touches nothing but the cell whose points changed', async () => {
     const records = observer.takeRecords();
     return {
       count: records.length,
-      elsewhere: records.filter(({ target }) => !cell?.contains(target)).length,
+      elsewhere: records.filter(({ target }) => {
+        const isSpoken = target instanceof Element && target.closest('.unseen');
+        return !cell?.contains(target) && !isSpoken;
+      }).length,
     };
   });
   expect(touched.count).toBeGreaterThan(0);

@@ -49,6 +49,15 @@ it('leads to a match by keyboard alone', async () => {
   expect((await started).text()).toBe('quick match hard');
 });
 
+it('stops once among the countries, at the chosen one', async () => {
+  const page = await openMenus('country');
+  await tabTo(page, 'country-RO');
+  await page.keyboard.press('ArrowRight');
+  expect(await focused(page)).toBe('country-RU');
+  await page.keyboard.press('Tab');
+  expect(await focused(page)).toBe('country-back');
+});
+
 it('leads a locked choice to the sign-in, and back to that choice', async () => {
   const page = await openMenus('locked');
   await page.getByTestId('difficulty-pro').click();

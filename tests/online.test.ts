@@ -1,4 +1,4 @@
-import type { BrowserContextOptions } from 'playwright-core';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
 import { openGame } from './browser';
 import { playMatch } from './playMatch';
@@ -17,7 +17,13 @@ async function signedUp(username: string): Promise<BrowserContextOptions['storag
   return { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] };
 }
 
-it('a friend follows the link, and both play to the end, over a poor line and a reload', async () => {
+async function reload(page: Page): Promise<void> {
+  await page.reload();
+  await page.waitForFunction(() => '__brim' in window); // the game loads after its page
+  await page.waitForFunction(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1));
+}
+
+it('a friend follows the link, and both play to the end, over a poor line and reloads', async () => {
   const poorLine = '/?debug&lag=40&jitter=15&loss=0.05';
   const visit = async (username: string, path: string) =>
     openGame({ ...playable, path, storageState: await signedUp(username) });
@@ -35,9 +41,8 @@ it('a friend follows the link, and both play to the end, over a poor line and a 
   await playMatch(pages, () =>
     left.evaluate(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1)),
   );
-  await right.reload();
-  await right.waitForFunction(() => '__brim' in window); // the game loads after its page
-  await right.waitForFunction(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1));
+  await reload(right);
+  await Promise.all(pages.map(reload)); // now only the pages know the score
 
   await playMatch(pages, () => left.getByTestId('result').isVisible());
   await right.getByTestId('result').waitFor();

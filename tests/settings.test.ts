@@ -46,6 +46,16 @@ it('plays the volume when the slider is let go, and nothing while the sound is o
   expect(told).toEqual(['settings {"muted":true}', 'settings {"muted":false}', 'sound']);
 });
 
+it('turns off the sounds of the cities, and makes the trail of the ball longer', async () => {
+  const audio = await open('audio');
+  await audio.getByTestId('settings-ambience').click();
+  expect(told).toEqual(['settings {"ambience":false}']);
+  const video = await open('video');
+  await video.getByTestId('settings-trail-length').fill('200');
+  expect(told).toEqual(['settings {"ballTrailMs":200}']);
+  expect(await video.locator('.set-row', { hasText: 'Length' }).textContent()).toContain('Long');
+});
+
 it('offers High again to a device that was too slow for it', async () => {
   const page = await open('video-slow');
   const note = page.getByTestId('settings-graphics-note');
@@ -102,6 +112,16 @@ it('asks for consent without blocking the menus, and steps aside for a match', a
   await page.getByTestId('consent-save').click();
   expect(await card.count()).toBe(0);
   expect(await storedConsent(page)).toMatchObject({ v: 2, analytics: false, ads: false });
+});
+
+it('hands the focus back once the privacy card is answered', async () => {
+  const page = await open('consent');
+  await page.getByTestId('menu-settings').focus();
+  await page.getByTestId('consent-necessary').focus();
+  await page.keyboard.press('Enter');
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('data-testid'))).toBe(
+    'menu-settings',
+  );
 });
 
 it('keeps the page under the privacy choices out of reach until they are made', async () => {

@@ -13,6 +13,11 @@ import type { Arena } from '#render/Arena';
 import { bootMark } from './bootCover';
 import type { PlayerPrefs } from './PlayerPrefs';
 
+const page = (): HTMLElement | null => document.getElementById('app');
+const pendingClass = 'scene-pending'; // of the page, from its first moment on
+
+export const isSceneShown = (): boolean => !page()?.classList.contains(pendingClass);
+
 const longestWaitMs = isNative ? 3000 : 6000;
 const warmUpDelayMs = 1000;
 
@@ -61,19 +66,20 @@ export class SceneReveal {
     }
     const { arena } = this.parts;
     const isAlive = !arena.contextLost && !arena.renderer.getContext().isContextLost();
-    if (isAlive && this.drawnFor === size && (this.wanted || arena.roomSettled)) this.reveal();
+    if (isAlive && this.drawnFor === size && (this.wanted || arena.roomSettled)) this.reveal(isPlaying);
     else this.drawnFor = isDrawn && isAlive ? size : null;
   }
 
-  private reveal(): void {
+  private reveal(isPlaying: boolean): void {
     const { arena } = this.parts;
     this.done = true;
     this.report();
     bootMark(arena.roomSettled ? 'reveal' : 'reveal-timeout');
-    document.getElementById('app')?.classList.remove('scene-pending');
+    page()?.classList.remove(pendingClass);
+    const delayMs = isPlaying ? 0 : warmUpDelayMs; // a match waits for it
     setTimeout(() => {
       void arena.warmUpMatch();
-    }, warmUpDelayMs);
+    }, delayMs);
   }
 
   private report(): void {

@@ -14,8 +14,10 @@ import type { MatchHooks, WaysOut } from './activeSession';
 import type { Court } from './Court';
 import { arcadeProps, rallyProps, rubberProps, strokeProps } from './matchFigures';
 import type { PlayerLooks } from './PlayerLooks';
+import { isSceneShown } from './SceneReveal';
 import type { Sessions } from './Sessions';
 import { reportFrameTimes } from './shellReports';
+import { steadyPicture } from './steadyPicture';
 
 export interface SinglePlan extends MatchHooks {
   readonly level: AiLevel;
@@ -38,6 +40,7 @@ interface Parts {
 }
 
 const usualRubbers = ['inverted', 'inverted'] as const;
+const settingUp = 'Setting up the table…';
 
 export class SingleRun {
   constructor(private readonly parts: Parts) {}
@@ -64,7 +67,16 @@ export class SingleRun {
       void matches.start(props);
     }
     sessions.enter({ kind: 'single', s: match, ways, covered, left }, mode);
+    void this.begin(match);
     return match;
+  }
+
+  /** Nobody should lose a point behind an empty page. */
+  private async begin(match: SingleMatch): Promise<void> {
+    const { hud } = this.parts;
+    if (!isSceneShown()) hud.message(settingUp, '', 0);
+    await match.beginAfter(steadyPicture());
+    hud.clearMessage(settingUp);
   }
 
   private finish(plan: SinglePlan, match: SingleMatch, end: SingleMatchEnd, lengthMs: number): void {

@@ -61,7 +61,8 @@ export class PlayCalls {
     if (isLocal) {
       const title = options.servePractice ? 'Serve practice' : 'Your serve';
       const isCoached = options.coach?.hint === 'serve';
-      hud.message(title, isCoached ? '' : this.hint, hudFx.serveBannerMs);
+      if (isCoached) hud.message(title, '', coachTiming.faultMs);
+      else hud.message(title, this.hint, hudFx.serveBannerMs);
     } else {
       hud.message(`${options.opponentName} to serve`, '', hudFx.serveBannerMs);
     }

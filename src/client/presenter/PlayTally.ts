@@ -79,7 +79,10 @@ export class PlayTally {
   localHits = 0;
   lastLocalHitSpeed = 0; // real, m/s
   fastestShot = 0; // of the player, m/s
+  returns = 0; // of the player, that landed
+  points = 0; // of the player
   deficit = 0; // the most points that the player was behind
+  longestRun = 0; // points that the player won in a row
   spinFaults = 0; // points that the player lost to misread spin
   edges = 0; // edge balls that counted
   corkShots = 0;
@@ -106,6 +109,7 @@ export class PlayTally {
   rallyHits = 0; // of the rally, until the next serve
   rallyLive = false;
 
+  private run = 0; // points in a row, up to now
   private serving: { side: Side; struck: boolean } | null = null;
   private returnPending = false; // the player hit a ball back, and it has not landed
 
@@ -178,6 +182,7 @@ export class PlayTally {
     const isReturn = this.returnPending && !isLocal;
     this.returnPending = false;
     if (isEdge) this.edges += 1;
+    if (isReturn) this.returns += 1;
 
     this.lastBounce = { side, vIn, vOut, kind };
     remember(this.recentBounces, this.lastBounce);
@@ -199,6 +204,9 @@ export class PlayTally {
     const isLost = winner !== this.localSide;
     this.rallies.point(isLost, reason);
     if (isLost && spinFault) this.spinFaults += 1;
+    this.run = isLost ? 0 : this.run + 1;
+    this.longestRun = Math.max(this.longestRun, this.run);
+    this.points = score[this.localSide];
     const behind = score[otherSide(this.localSide)] - score[this.localSide];
     this.deficit = Math.max(this.deficit, behind);
     this.endRally();
@@ -206,8 +214,17 @@ export class PlayTally {
 
   /** What the result screen may tell of the match. */
   figures(won: boolean): MatchFigures {
-    const { deficit, fastestShot, rallies } = this;
-    return { won, deficit, longestRally: rallies.longest, fastestShot };
+    const { deficit, fastestShot, longestRun, points, rallies, returns } = this;
+    return {
+      won,
+      points,
+      deficit,
+      run: longestRun,
+      returns,
+      averageRally: rallies.average,
+      longestRally: rallies.longest,
+      fastestShot,
+    };
   }
 
   private endRally(): void {

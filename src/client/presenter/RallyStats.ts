@@ -43,10 +43,13 @@ export class RallyStats {
     this.pingMax = Math.max(this.pingMax, rttMs);
   }
 
+  get average(): number {
+    return this.points === 0 ? 0 : this.hits / this.points;
+  }
+
   rallyProps(): Record<'points' | 'rallyAvg' | 'rallyMax' | 'shortPts' | 'whiffs', number> {
-    const { points, hits, longest, short, whiffs } = this;
-    const rallyAvg = points === 0 ? 0 : Math.round((hits / points) * 10) / 10;
-    return { points, rallyAvg, rallyMax: longest, shortPts: short, whiffs };
+    const { points, average, longest, short, whiffs } = this;
+    return { points, rallyAvg: Math.round(average * 10) / 10, rallyMax: longest, shortPts: short, whiffs };
   }
 
   /** Empty for a match without a connection. */

@@ -49,16 +49,16 @@ it.each<[string, MatchEvent[], string]>([
   expect(coach.takeFault()).toBeNull();
 });
 
-it('tells how to return after two balls that were let pass', () => {
+it('tells how to return in the break after the second ball that was let pass', () => {
   const { coach, see } = coachWith();
   const passed = [serveReady(1), hit(1), bounce(1), bounce(0), point(1, 'not-returned')];
-  see(...passed, ...passed, serveReady(1));
+  see(...passed);
   expect(coach.text).toBeNull();
-  see(hit(1));
+  see(...passed);
   const line = "Move your paddle into the ball's path and swipe forward";
   expect(coach.text).toBe(line);
-  see(bounce(1), bounce(0), point(1, 'not-returned'), serveReady(1));
-  expect(coach.text).toBe(line); // there is time to read it now
+  see(serveReady(1));
+  expect(coach.text).toBe(line);
   see(hit(1), bounce(1), bounce(0), hit(0));
   expect(coach.text).toBeNull();
 });
@@ -67,6 +67,8 @@ it('asks a finger back down after the serve', () => {
   const { coach, see } = coachWith(true);
   see(serveReady(0), hit(0));
   expect(coach.text).toBe('Now bring your finger back down for the return');
+  see(bounce(0), point(1, 'serve-fault'));
+  expect(coach.text).toBeNull();
   const mouse = coachWith();
   mouse.see(serveReady(0), hit(0));
   expect(mouse.coach.text).toBeNull();

@@ -126,7 +126,7 @@ export class Coach {
     this.lastHitter = side;
     if (side !== options.side) {
       this.returnPending = false;
-      if (!this.returnLearned && this.passes >= options.passesBeforeReturn) this.hint = 'return';
+      this.adviseReturn();
       return;
     }
     const isServe = serve.stage === 'held';
@@ -151,10 +151,18 @@ export class Coach {
   private onPoint({ winner, reason }: PointEvent): void {
     const { side } = this.options;
     this.returnPending = false;
+    if (this.hint === 'recover') this.hint = null; // no ball comes back now
     if (winner === side) return;
     const fault = this.serveLearned ? null : this.serve.fault(reason);
     if (fault) this.fault = faultLines[this.input][fault];
-    else if (this.lastHitter === otherSide(side) && isWhiff(reason)) this.passes += 1;
+    else if (this.lastHitter === otherSide(side) && isWhiff(reason)) {
+      this.passes += 1;
+      this.adviseReturn(); // now there is time to read it
+    }
+  }
+
+  private adviseReturn(): void {
+    if (!this.returnLearned && this.passes >= this.options.passesBeforeReturn) this.hint = 'return';
   }
 
   private learn(skill: keyof CoachProgress): void {

@@ -2,6 +2,7 @@ import { type EngineListener, EngineWorkerClient } from '#client/EngineWorkerCli
 import { MatchPresenter } from '#client/MatchPresenter';
 import type { MatchPlace } from '#client/presenter/matchPlace';
 import type { PresenterOptions } from '#client/presenter/presenterOptions';
+import type { MatchEvent } from '#core/match/matchState';
 import type { Side } from '#core/physics/physicsConfig';
 import type { PhysicsInfo } from '#view/physicsInfo';
 import type { InitLab, InitOnline, InitSingle } from '#wire/engineProtocol';
@@ -12,6 +13,10 @@ interface StageOptions extends Omit<PresenterOptions, 'localSide' | 'measured' |
 
 /** An engine worker and the presenter that shows it. Whoever listens hears of a frame once it is shown. */
 export class EngineStage {
+  /** While nobody can see the play, its news wait: who serves is told to a player who is there. */
+  isHushed = false;
+  private untold: MatchEvent[] = [];
+
   readonly presenter: MatchPresenter;
   readonly engine: EngineWorkerClient;
 
@@ -29,12 +34,20 @@ export class EngineStage {
     this.presenter = presenter;
     this.engine = new EngineWorkerClient(init, {
       ...listener,
-      frame(view, events, stats) {
-        presenter.onFrame(view, events, stats);
-        listener.frame?.(view, events, stats);
+      frame: (view, events, stats) => {
+        const news = this.newsWith(events);
+        presenter.onFrame(view, news, stats);
+        listener.frame?.(view, news, stats);
       },
     });
     presenter.attach(this.engine);
+  }
+
+  private newsWith(events: MatchEvent[]): MatchEvent[] {
+    if (!this.isHushed && this.untold.length === 0) return events;
+    const news = [...this.untold, ...events];
+    this.untold = this.isHushed ? news : [];
+    return this.isHushed ? [] : news;
   }
 
   dispose(): void {

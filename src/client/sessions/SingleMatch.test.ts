@@ -96,6 +96,27 @@ it('stands still while paused, and goes on from there', () => {
   match.dispose();
 });
 
+it('waits for its picture, paused meanwhile or not, and only then says who serves', async () => {
+  let show = (): void => {};
+  const match = start();
+  const begun = match.beginAfter(
+    new Promise((resolve) => {
+      show = resolve;
+    }),
+  );
+  run(match, 1);
+  match.setPaused(true);
+  match.setPaused(false);
+  run(match, 9);
+  expect(match.presenter.view?.phase).toBe('serveReady');
+  expect(place.asked('message')).toEqual([]);
+  show();
+  await begun;
+  run(match, 0.1);
+  expect(place.asked('message').map(([text]) => text)).toEqual(['Ada to serve']);
+  match.dispose();
+});
+
 it.each([
   { seed: 7, first: 'Ada to serve' },
   { seed: 8, first: 'Your serve' },

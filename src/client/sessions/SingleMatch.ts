@@ -44,6 +44,7 @@ export class SingleMatch implements LocalSession {
 
   private readonly stage: EngineStage;
   private paused = false;
+  private isWaiting = false; // for its picture
 
   constructor(
     readonly options: SingleMatchOptions,
@@ -103,11 +104,32 @@ export class SingleMatch implements LocalSession {
 
   setPaused(paused: boolean): void {
     this.paused = paused;
-    this.stage.engine.pause(paused);
+    this.applyPause();
+  }
+
+  /** Stands still until then, and says nothing. Whoever pauses it meanwhile is heeded as well. */
+  async beginAfter(ready: Promise<void>): Promise<void> {
+    this.setWaiting(true);
+    await ready;
+    this.setWaiting(false);
+  }
+
+  private setWaiting(isWaiting: boolean): void {
+    this.isWaiting = isWaiting;
+    this.stage.isHushed = isWaiting;
+    this.applyPause();
+  }
+
+  private applyPause(): void {
+    this.stage.engine.pause(!this.isRunning);
+  }
+
+  private get isRunning(): boolean {
+    return !this.paused && !this.isWaiting;
   }
 
   frame(dtS: number): void {
-    this.presenter.frame(dtS, !this.paused);
+    this.presenter.frame(dtS, this.isRunning);
   }
 
   dispose(): void {

@@ -14,11 +14,12 @@ import type { LookType } from '#core/catalogue/lookTypes';
 import { resolveShownLooks } from '#core/catalogue/offeredLooks';
 import { ownsLook } from '#core/catalogue/ownsLook';
 import { resetsInText, storeResetAt } from '#elements/boltsTexts';
+import { cardKeys } from '#elements/cardKeys';
 import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
 import { onCatalogChange } from '#net/CatalogRefresher';
 import { trackStore } from '#net/usageEvents';
-import { cardKeys } from './cardKeys';
+
 import { dealTimeText } from './featured';
 import { inventorySection } from './inventorySection';
 import type { Shopper } from './lookStatus';

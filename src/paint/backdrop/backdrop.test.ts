@@ -1,4 +1,4 @@
-import { Box3, Color, Mesh, MeshBasicMaterial } from 'three';
+import { Box3, Color, Mesh, MeshBasicMaterial, Raycaster, Vector3 } from 'three';
 import { afterEach, expect, it, vi } from 'vitest';
 import { runTextureJobs } from '#paint/textureUpgrade';
 import { DEFAULT_BACKDROP_BANDS } from '#view/surround';
@@ -58,6 +58,20 @@ it('the floor ends at the foot of the wall, and goes on behind the camera', () =
   expect(floor.min.z).toBeCloseTo(wall.min.z + 0.2);
   expect(floor.max.z).toBeCloseTo(20);
   expect(floor.max.y).toBeCloseTo(0);
+});
+
+it.each([
+  ['below the table', 0.1, 0, 1],
+  ['at the foot of the wall', 0.1, -4.4, 1],
+  ['at the end of the wall', 4.6, 1.1, 1],
+  ['far behind the player', -19, 19, 1],
+  ['behind the wall', 0.1, -4.6, 0],
+  ['beside the wall', 6, 0.9, 0],
+])('the floor lies once %s', (_, x, z, times) => {
+  const floor = venueFloorMesh(new MeshBasicMaterial(), 'floor');
+  floor.updateMatrixWorld();
+  const down = new Raycaster(new Vector3(x, 1, z), new Vector3(0, -1, 0));
+  expect(down.intersectObject(floor)).toHaveLength(times);
 });
 
 it('tints take the place of each other, and leave no trace', () => {

@@ -1,18 +1,11 @@
 /** The shapes of a venue: a round wall behind the table, and the floor inside it that goes on behind the camera. */
-import {
-  BufferGeometry,
-  Float32BufferAttribute,
-  type Material,
-  Mesh,
-  Shape,
-  ShapeGeometry,
-  Vector2,
-} from 'three';
+import { BufferGeometry, Float32BufferAttribute, type Material, Mesh } from 'three';
 import { clientConfig } from '#clientConfig';
 import { surroundPoint, surroundSpan } from '#view/surround';
 
 const segments = 64;
 const floorHalf = 20; // m; its texture coordinates span a square of twice that, centred on the table
+const fanFrom = 2; // m behind the net
 
 /** Arc lengths along the wall, from its left end to its right. */
 function wallStations(): number[] {
@@ -41,24 +34,48 @@ export function surroundGeometry(): BufferGeometry {
   return geometry;
 }
 
-/** In a plane whose second axis becomes -z when the floor is laid flat. */
+/**
+ * In a plane whose second axis becomes -z when the floor is laid flat. Its whole outline can be seen from behind the
+ * table, so a fan of triangles from there fills it.
+ */
 function venueFloorGeometry(): BufferGeometry {
-  const foot = wallStations().map((station) => {
+  const foot = wallStations().map((station): [number, number] => {
     const { x, z } = surroundPoint(station);
-    return new Vector2(x, -z);
+    return [x, -z];
   });
-  const outline = [
+  const points: readonly [number, number][] = [
+    [0, -fanFrom],
     ...foot,
-    new Vector2(floorHalf, foot[segments].y),
-    new Vector2(floorHalf, -floorHalf),
-    new Vector2(-floorHalf, -floorHalf),
-    new Vector2(-floorHalf, foot[0].y),
+    [floorHalf, foot[segments][1]],
+    [floorHalf, -floorHalf],
+    [-floorHalf, -floorHalf],
+    [-floorHalf, foot[0][1]],
+    foot[0],
   ];
-  const geometry = new ShapeGeometry(new Shape(outline));
-  const { position, uv } = geometry.attributes;
-  for (let i = 0; i < position.count; i++) {
-    uv.setXY(i, position.getX(i) / (2 * floorHalf) + 0.5, position.getY(i) / (2 * floorHalf) + 0.5);
-  }
+  const geometry = new BufferGeometry();
+  const attribute = (size: number, values: readonly number[]) => new Float32BufferAttribute(values, size);
+  geometry.setAttribute(
+    'position',
+    attribute(
+      3,
+      points.flatMap(([x, y]) => [x, y, 0]),
+    ),
+  );
+  geometry.setAttribute(
+    'normal',
+    attribute(
+      3,
+      points.flatMap(() => [0, 0, 1]),
+    ),
+  );
+  geometry.setAttribute(
+    'uv',
+    attribute(
+      2,
+      points.flat().map((at) => at / (2 * floorHalf) + 0.5),
+    ),
+  );
+  geometry.setIndex(points.slice(2).flatMap((_, i) => [0, i + 2, i + 1]));
   return geometry;
 }
 

@@ -8,7 +8,7 @@
 import './consent.css';
 import { buildSettings } from '#buildSettings';
 import { isNative } from '#device/platform';
-import { coverPage } from '#elements/coverPage';
+import { coverPage, takeFocus } from '#elements/coverPage';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import {
@@ -31,6 +31,7 @@ export class ConsentDialog {
   private consent = loadConsent();
   private freePage: (() => void) | null = null; // while the card is modal and shown
   private backToAsk: (() => void) | null = null;
+  private cameFrom: HTMLElement | null = null; // had the focus before the card
   private readonly sizes = new ResizeObserver(() => this.tellHeight());
 
   constructor(
@@ -39,6 +40,10 @@ export class ConsentDialog {
   ) {
     this.root.addEventListener('keydown', ({ key }) => {
       if (key === 'Escape') this.dismiss();
+    });
+    this.root.addEventListener('focusin', ({ relatedTarget }) => {
+      if (relatedTarget instanceof HTMLElement && !this.root.contains(relatedTarget))
+        this.cameFrom = relatedTarget;
     });
     parent.append(this.root);
     if (this.consent) onChange(this.consent);
@@ -98,6 +103,7 @@ export class ConsentDialog {
   }
 
   close(): void {
+    const hadFocus = this.card?.matches(':focus-within') && !this.isModal;
     this.sizes.disconnect();
     this.parent.style.removeProperty(heightProperty);
     this.card?.remove();
@@ -105,6 +111,7 @@ export class ConsentDialog {
     this.backToAsk = null;
     this.root.classList.remove('modal');
     this.free();
+    if (hadFocus && this.cameFrom) takeFocus(this.cameFrom);
   }
 
   decide(choice: Readonly<ConsentChoices>): void {

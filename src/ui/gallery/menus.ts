@@ -112,7 +112,16 @@ const onlinePause = {
     ? { current: 'pad' as const, set: () => {}, note: 'A change applies between points.' }
     : null,
 };
-const highlight = matchHighlight({ won: true, deficit: 2, longestRally: 14, fastestShot: 13 });
+const highlight = matchHighlight({
+  won: true,
+  points: 11,
+  deficit: 2,
+  run: 4,
+  returns: 31,
+  averageRally: 6,
+  longestRally: 24,
+  fastestShot: 13,
+});
 const rematch = { label: 'Rematch', action: toMenu };
 const again = { label: 'Play online again', action: toMenu };
 const earned = {

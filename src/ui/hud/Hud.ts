@@ -66,11 +66,17 @@ export class Hud {
     role: 'status',
     hidden: '',
   });
+  /** What the eye finds in many places, for who listens to the match. */
+  private readonly spoken = {
+    score: makeElement('span', { testid: 'spoken-score' }),
+    words: makeElement('span', { testid: 'spoken-words' }),
+  };
   private readonly portrait = window.matchMedia?.('(orientation: portrait)');
   private readonly tile = new ScoreTileVisibility(
     (visible) => this.root.classList.toggle('tile-off', !visible),
     revealMs,
   );
+  private isLandscapePhone = false;
   private firstServe = false;
   private shownPing: number | 'down' | null = null;
   private toastTimer = 0;
@@ -110,7 +116,9 @@ export class Hud {
       this.statusEl,
     );
     this.arcade = new ArcadeHud(this.root);
-    this.root.append(this.tossEl.root, this.coachEl);
+    const { score, words } = this.spoken;
+    const spoken = makeElement('div', { class: 'unseen', 'aria-live': 'polite' }, score, ' ', words);
+    this.root.append(this.tossEl.root, this.coachEl, spoken);
     parent.append(this.root);
   }
 
@@ -130,7 +138,9 @@ export class Hud {
   }
 
   setLandscapePhone(on: boolean): void {
+    this.isLandscapePhone = on;
     this.tile.setLandscapePhone(on);
+    this.applyCoach();
   }
 
   /** Keeps the scoreboard up on a phone held sideways, until every key has let go of it. */
@@ -157,7 +167,9 @@ export class Hud {
   }
 
   setScore(points: Pair<number>, animate = true): void {
-    if (this.scoreboard.setScore(points, animate) && animate) this.tile.reveal();
+    if (!this.scoreboard.setScore(points, animate) || !animate) return;
+    this.tile.reveal();
+    this.spoken.score.textContent = `${points[0]} to ${points[1]}.`;
   }
 
   setGames(games: Pair<number> | null): void {
@@ -171,6 +183,7 @@ export class Hud {
   /** `outcome` sets the words that stand for a point won and for one lost alike apart. */
   message(text: string, sub = '', ms = 1600, outcome: Outcome = ''): void {
     this.banner.show(text, sub, ms, outcome);
+    this.spoken.words.textContent = [text, sub].filter(Boolean).join(' – ');
   }
 
   clearMessage(text: string): void {
@@ -218,9 +231,9 @@ export class Hud {
     this.applyCoach();
   }
 
-  /** Upright, a banner needs the coach's place, and takes over what stood there. */
+  /** On a phone a banner takes over the coach's line, so that both are read in one place. */
   private applyCoach(): void {
-    const covered = this.banner.isUp && this.portrait?.matches;
+    const covered = this.banner.isUp && (this.isLandscapePhone || this.portrait?.matches);
     const text = covered ? null : this.wantCoach;
     this.banner.setAdvice((covered && this.wantCoach) || '');
     if (text === this.shownCoach) return;

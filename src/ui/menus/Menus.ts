@@ -94,8 +94,9 @@ export class Menus extends MenuShell {
     title: string,
     back: () => void,
     origin: CountryOrigin,
+    chosen?: string,
   ): void {
-    showCountryPicker(this, onPick, title, back, origin);
+    showCountryPicker(this, onPick, title, back, origin, chosen);
   }
 
   pause(menu: PauseMenu): void {

@@ -1,4 +1,5 @@
 import './countryPicker.css';
+import { cardKeys } from '#elements/cardKeys';
 import { countryCodes, countryName, flagElement } from '#elements/countryFlags';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
@@ -16,8 +17,8 @@ export function showCountryPicker(
   title: string,
   back: () => void,
   origin: CountryOrigin,
+  country = menus.getSettings().country,
 ): void {
-  const { country } = menus.getSettings();
   const countries = countryCodes.map((code) => {
     const pick = (): void => {
       track('country_picked', { at: origin, country: code });
@@ -29,15 +30,13 @@ export function showCountryPicker(
     button.setAttribute('aria-pressed', String(code === country));
     return button;
   });
-  const screen = panelScreen(
-    'country-picker',
-    title,
-    makeElement('div', { class: 'country-grid' }, ...countries),
-    buttonRow(backButton('country-back', back)),
-  );
+  const chosen = countries.find((button) => button.matches('.active'));
+  const grid = makeElement('div', { class: 'country-grid' }, ...countries);
+  cardKeys(grid);
+  const screen = panelScreen('country-picker', title, grid, buttonRow(backButton('country-back', back)));
   screen.classList.add('wide');
   menus.show(screen);
-  screen.querySelector('.country.active')?.scrollIntoView({ block: 'center' });
+  chosen?.scrollIntoView({ block: 'center' });
 }
 
 /** The chosen country as a button that leads to the picker. */

@@ -69,7 +69,7 @@ export class ResultScreen {
       : null;
     this.earned.setShortTold(this.ratingLine?.textContent === tooShortRating);
     this.rematchButton = rematch
-      ? again(makeButton(friendly ? 'Play again' : 'Rematch', rematch, 'btn', 'result-rematch'))
+      ? again(makeButton(friendly ? 'Play your friend again' : 'Rematch', rematch, 'btn', 'result-rematch'))
       : null;
     const main = mainButton(primary.label, primary.action, 'result-primary');
     this.element = makeElement(
@@ -87,7 +87,7 @@ export class ResultScreen {
             )
           : won !== null && makeElement('p', { class: 'final-score' }, outcome),
       ),
-      text && makeElement('p', { class: 'res-text' }, text),
+      text && !(forfeit && won) && makeElement('p', { class: 'res-text' }, text), // the headline said it
       forfeit &&
         makeElement('p', { class: 'muted', testid: 'result-score-note' }, `Score when it ended: ${outcome}`),
       this.earned.xp,

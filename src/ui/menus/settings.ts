@@ -24,6 +24,7 @@ import {
   hintSettings,
   privacySettings,
   soundSettings,
+  trailSettings,
 } from './settingsGroups';
 import { versionLine } from './settingsVersion';
 
@@ -37,7 +38,7 @@ function ofAccount(group: (accounts: AccountScreens) => HTMLElement | null): Gro
 
 const pages: Readonly<Record<SettingsPage, { title: string; groups: readonly Group[] }>> = {
   audio: { title: 'Audio', groups: [soundSettings] },
-  video: { title: 'Video & Graphics', groups: [graphicsSettings] },
+  video: { title: 'Video & Graphics', groups: [graphicsSettings, trailSettings] },
   gameplay: { title: 'Gameplay', groups: [hintSettings, cameraSettings, controlSettings] },
   account: {
     title: 'Account',
@@ -67,7 +68,13 @@ export function showSettings(menus: Menus, back: () => void, overlay: boolean): 
       'nav',
       { class: 'slabs sub-slabs', 'aria-label': 'Settings' },
       subSlab('Audio', 'speakerHigh', open('audio'), 'settings-open-audio', 'Sound and volume'),
-      subSlab('Video & Graphics', 'monitor', open('video'), 'settings-open-video', 'Quality and resolution'),
+      subSlab(
+        'Video & Graphics',
+        'monitor',
+        open('video'),
+        'settings-open-video',
+        'Quality, resolution and ball trail',
+      ),
       subSlab('Gameplay', 'gameController', open('gameplay'), 'settings-open-gameplay', controls),
       !overlay &&
         subSlab('Account', 'userCircle', open('account'), 'settings-open-account', accountLine(menus)),

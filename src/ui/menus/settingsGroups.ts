@@ -2,6 +2,7 @@
 
 import { clientConfig } from '#clientConfig';
 import { canVibrate } from '#device/haptics';
+import { ambienceEnabled } from '#device/playerSettings';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { choice, slider, switchRow } from '#elements/widgets';
@@ -26,7 +27,8 @@ export function settingsNote(text: string, testId = ''): HTMLElement {
 }
 
 export function soundSettings({ actions, getSettings }: Menus): HTMLElement {
-  const { muted, volume } = getSettings();
+  const settings = getSettings();
+  const { muted, volume } = settings;
   const level = slider('Volume', 'settings-volume', 0, 100, 5, volume * 100, (percent) => `${percent}%`);
   level.setEnabled(!muted);
   level.onInput = (percent) => actions.changeSettings({ volume: percent / 100 });
@@ -36,7 +38,29 @@ export function soundSettings({ actions, getSettings }: Menus): HTMLElement {
     level.setEnabled(on);
     if (on) actions.previewSound();
   };
-  return settingsGroup('Sound', switchRow('Sound', 'settings-sound', !muted, turn), level.row);
+  return settingsGroup(
+    'Sound',
+    switchRow('Sound', 'settings-sound', !muted, turn),
+    level.row,
+    switchRow('City ambience', 'settings-ambience', ambienceEnabled(settings), (ambience) =>
+      actions.changeSettings({ ambience }),
+    ),
+  );
+}
+
+const trailNames = { short: 70, medium: 140 }; // ms, up to which it is called so
+
+function trailName(ms: number): string {
+  if (ms <= trailNames.short) return 'Short';
+  return ms <= trailNames.medium ? 'Medium' : 'Long';
+}
+
+export function trailSettings({ actions, getSettings }: Menus): HTMLElement {
+  const { minMs, maxMs } = clientConfig.visuals.ballTrail;
+  const { ballTrailMs } = getSettings();
+  const length = slider('Length', 'settings-trail-length', minMs, maxMs, 5, ballTrailMs, trailName);
+  length.onInput = (ms) => actions.changeSettings({ ballTrailMs: ms });
+  return settingsGroup('Ball trail', length.row);
 }
 
 export function hintSettings({ actions, getSettings }: Menus): HTMLElement {

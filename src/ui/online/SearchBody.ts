@@ -13,7 +13,7 @@ import { track } from '#net/usageEvents';
 import type { QueueStatus } from './lobbyState';
 import type { OnlineScreens } from './OnlineScreens';
 import { estimateOf, formatClock, guestOffer, playersOnline } from './searchTexts';
-import { openSeat } from './seat';
+import { openCourt } from './seat';
 
 const clockSlackMs = 1000; // the clock doesn't jump for less
 
@@ -61,7 +61,7 @@ export class SearchBody {
     this.element = makeElement(
       'div',
       { class: 'search' },
-      openSeat(this.call),
+      openCourt(this.call),
       makeElement(
         'div',
         { class: 'search-stats' },
@@ -102,7 +102,9 @@ export class SearchBody {
   private tellGuest(status: QueueStatus | null): void {
     const signedIn = status?.signedInSearching ?? 0;
     write(this.call, 'Looking for another guest…');
-    write(this.players.value, status ? String(status.searching) : '–');
+    const others = Math.max(0, (status?.searching ?? 0) - 1);
+    write(this.players.value, String(others));
+    this.players.element.hidden = others === 0; // as the offer says
     write(this.offerText, guestOffer(signedIn));
     this.signIn.hidden = signedIn === 0;
     this.widened.hidden = true;

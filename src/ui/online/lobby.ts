@@ -62,11 +62,19 @@ function body(
     case 'connect-failed':
       return failed(state);
     case 'cancelled':
-      return [makeElement('p', { class: 'lobby-news', testid: 'lobby-cancelled-text' }, state.message)];
+      return [
+        makeElement(
+          'p',
+          { class: 'lobby-news', role: 'alert', testid: 'lobby-cancelled-text' },
+          state.message,
+        ),
+      ];
     case 'error':
       if (state.code === 'auth' && onlineBanText(online.host.actions.getMe()?.ban, Date.now()))
         online.banShown();
-      return [makeElement('p', { class: 'lobby-news', testid: 'lobby-error-text' }, state.message)];
+      return [
+        makeElement('p', { class: 'lobby-news', role: 'alert', testid: 'lobby-error-text' }, state.message),
+      ];
   }
 }
 
@@ -139,7 +147,7 @@ function failed({ opponent, resumed }: State<'connect-failed'>): readonly Child[
   return [
     makeElement(
       'div',
-      { class: 'lobby-failed', testid: 'lobby-connect-failed-body' },
+      { class: 'lobby-failed', role: 'alert', testid: 'lobby-connect-failed-body' },
       takenSeat('', opponent),
       makeElement('h3', { testid: 'connect-failed-title' }, 'Could not connect to your opponent'),
       makeElement(

@@ -15,6 +15,7 @@ const late = 'taking longer than usual';
 it.each([
   ['nothing before the first news', null, 2000, '–', ''],
   ['that nobody can tell yet', { estimateMs: null }, 2000, '–', 'Finding an opponent…'],
+  ['nothing of 0:00 while the search goes on', { estimateMs: 400 }, 2000, '–', 'Finding an opponent…'],
   ['the estimate', { estimateMs: 30_000 }, 2000, '0:30', ''],
   ['the estimate a little longer', { estimateMs: 30_000 }, 35_000, '0:30', ''],
   ['that it takes longer', { estimateMs: 30_000 }, 35_001, '–', late],

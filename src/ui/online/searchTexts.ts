@@ -20,8 +20,12 @@ export interface Estimate {
 
 export function estimateOf(status: Pick<Status, 'estimateMs'> | null, waitedMs: number): Estimate {
   const estimateMs = status?.estimateMs ?? null;
-  if (estimateMs === null) return { value: '–', note: status ? 'Finding an opponent…' : '' };
-  if (waitedMs > estimateMs + estimateGraceMs) return { value: '–', note: 'taking longer than usual' };
+  if (estimateMs !== null && waitedMs > estimateMs + estimateGraceMs) {
+    return { value: '–', note: 'taking longer than usual' };
+  }
+  if (estimateMs === null || estimateMs < 1000) {
+    return { value: '–', note: status ? 'Finding an opponent…' : '' };
+  }
   return { value: formatClock(estimateMs), note: '' };
 }
 

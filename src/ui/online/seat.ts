@@ -17,6 +17,16 @@ export function openSeat(...call: readonly Child[]): HTMLElement {
   );
 }
 
+/** The same as a whole court: the player's own paddle at one end, and a place for another at the other. */
+export function openCourt(call: Child): HTMLElement {
+  const court = openSeat(call);
+  court.classList.add('court');
+  court
+    .querySelector('.rally')
+    ?.append(makeElement('span', { class: 'paddle' }), makeElement('span', { class: 'paddle awaited' }));
+  return court;
+}
+
 export function takenSeat(
   intro: string,
   { country, name, rating, ...player }: PlayerSummary,

@@ -1,6 +1,6 @@
 /**
- * A shelf is one stop of the Tab key, else what a look costs would be dozens of presses away. Arrow keys go from card to
- * card, as they lie on the page; Enter tries one on.
+ * A shelf of cards is one stop of the Tab key, else what follows it would be dozens of presses away. Arrow keys go from
+ * card to card, as they lie on the page; Enter takes one.
  */
 
 type Way = (cards: readonly HTMLElement[], at: number) => HTMLElement | undefined;

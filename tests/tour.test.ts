@@ -1,0 +1,93 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Database, openDatabase } from '../server/database/openDatabase';
+import { openGame } from './browser';
+import { type Site, startSite } from './site';
+
+const dataDir = mkdtempSync(join(tmpdir(), 'kestrova-tour-'));
+let database: Database;
+let site: Site;
+
+/** On this site matches of a few seconds count. */
+beforeAll(async () => {
+  database = await openDatabase(join(dataDir, 'kestrova.db'), console.error);
+  const config = JSON.stringify({ xp: { minMatchMs: 0 } });
+  await database.db.insertInto('settingsVersions').values({ version: 1, config, createdAt: 0 }).execute();
+  site = await startSite({ DATA_DIR: dataDir });
+});
+
+afterAll(async () => {
+  await site.stop();
+  await database.close();
+  rmSync(dataDir, { recursive: true, force: true });
+});
+
+const press = (page: Page, testId: string): Promise<void> => page.getByTestId(testId).click();
+const textOf = (page: Page, testId: string): Promise<string> => page.getByTestId(testId).innerText();
+
+/** At match point the player clips the corner of the table, and again should the opponent reach even that ball. */
+async function winLastPoint(page: Page): Promise<void> {
+  await page.mouse.move(60, 400); // out of the way of what comes back
+  const isOver = (): Promise<boolean> => page.getByTestId('result').isVisible();
+  while (!(await isOver())) {
+    await page.evaluate(() => {
+      if (__brim.state()?.phase !== 'serveReady') return;
+      __brim.setScore([10, 0]);
+      __brim.shot('corner');
+    });
+    await page.waitForTimeout(100);
+  }
+}
+
+async function openTour(page: Page): Promise<void> {
+  await press(page, 'menu-single');
+  await press(page, 'single-tour');
+}
+
+it('a new player wins stars out of reach of the server, finds them there later, and earns a paddle', async () => {
+  const { page, finish } = await openGame({ path: `${site.address}/?debug` });
+  await press(page, 'consent-necessary');
+  await openTour(page);
+  await press(page, 'auth-toggle');
+  await page.getByTestId('auth-username').fill('Tourist');
+  await page.getByTestId('auth-password').fill('correct horse');
+  await press(page, 'auth-submit');
+  await press(page, 'country-RO');
+  await press(page, 'tour-city-new-york');
+  await press(page, 'tour-play-new-york-r1');
+  await press(page, 'tour-play');
+
+  await page.context().setOffline(true);
+  await winLastPoint(page);
+  expect(await textOf(page, 'tour-result-note')).toContain('kept on this device');
+  const heard = page.waitForResponse(/\/api\/me\/results$/);
+  await page.context().setOffline(false);
+  expect(await (await heard).json()).toMatchObject({ tour: { opponent: 'new-york-r1', stars: 2 } });
+  await expect.poll(() => textOf(page, 'tour-result-note')).toContain('your account has this match');
+
+  const { id } = await database.db.selectFrom('accounts').select('id').executeTakeFirstOrThrow();
+  const won = { accountId: id, best: 1, wins: 1, paidStars: 1, paidBoss: 0 } as const;
+  const stages = ['new-york-r2', 'new-york-r3'].map((stageId) => ({ ...won, stageId }));
+  await database.db.insertInto('tourStages').values(stages).execute();
+  await page.reload();
+  await openTour(page);
+  await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('4/360');
+
+  await press(page, 'tour-continue');
+  await press(page, 'tour-play');
+  const isPaused = () => page.evaluate(() => __brim.paused());
+  expect(await isPaused()).toBe(true);
+  await press(page, 'boss-intro');
+  expect(await isPaused()).toBe(false);
+  await winLastPoint(page);
+  await press(page, 'tour-reward-equip');
+  await expect.poll(() => textOf(page, 'tour-reward-status')).toBe('Equipped!');
+  await press(page, 'tour-reward-later');
+  await press(page, 'result-menu');
+  expect(await textOf(page, 'tour-total-stars')).toContain('6/360');
+  expect(await page.evaluate('__brimLooks.shown().sides[0].paddle')).toBe('paddle-tour-new-york');
+  await finish();
+});
