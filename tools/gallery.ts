@@ -1,7 +1,8 @@
 /**
  * Pictures of every screen at the four sizes that count, and one sheet a size with all of them side by side:
  * `npx tsx tools/gallery.ts [page] [folder] [screen …]`, such as `tools/gallery.ts menus /tmp/gallery quick arcade`.
- * A page stands in src/ui/gallery/ and lists its screens in the body's `data-sheets`.
+ * A page stands in src/ui/gallery/, or is named by its path, such as src/client/tour/gallery/tour. It lists its screens
+ * in the body's `data-sheets`.
  */
 
 import { mkdirSync } from 'node:fs';
@@ -25,7 +26,7 @@ const server = await createServer({
   server: { port: 0, hmr: false, watch: null },
 });
 await server.listen();
-const address = `${server.resolvedUrls?.local[0]}src/ui/gallery/${name}.html`;
+const address = `${server.resolvedUrls?.local[0]}${name.includes('/') ? name : `src/ui/gallery/${name}`}.html`;
 const browser = await chromium.launch({
   executablePath: findBrowser(),
   chromiumSandbox: process.getuid?.() !== 0,

@@ -59,6 +59,7 @@ import { SingleRun } from './app/SingleRun';
 import { StatsFeed } from './app/StatsFeed';
 import { StoreHost } from './app/StoreHost';
 import { shellEvent } from './app/shellReports';
+import { TourDoor } from './app/TourDoor';
 import { Tutorial } from './app/Tutorial';
 import { Venue } from './app/Venue';
 import { Visitor } from './app/Visitor';
@@ -108,6 +109,7 @@ export class App {
   readonly sessions: Sessions;
   readonly inbox: InboxWatch;
   readonly storeHost: StoreHost;
+  readonly tour: TourDoor;
   private readonly reveal: SceneReveal;
   private readonly loop: MainLoop;
 
@@ -217,6 +219,8 @@ export class App {
     this.computerMatches = new ComputerMatches({ ...play, awards, run });
     this.drills = new Drills(play);
     this.tutorial = new Tutorial(play);
+    const tour = new TourDoor({ ...play, ui, ambience, awards, hud, pausing, run, sfx, store, venue });
+    this.tour = tour;
     const rollOverlay = new RollOverlay((overlay) => menus.root.before(overlay), lookThumbnail);
     const online = new OnlinePlay(
       { ...play, awards, hud, pausing, rollOverlay, store, storeHost },
@@ -284,7 +288,11 @@ export class App {
     sfx.loadSamplesAfterFirstFrame();
     startPresence(() => account.loggedIn);
     bindUiSounds(ui, sfx);
-    const met = visitor.meet(() => service.allowStats());
+    const met = visitor.meet(() => {
+      service.allowStats();
+      tour.follow();
+    });
+    addEventListener('online', () => void tour.sendResults());
     void resumed.then(() => links.follow(saved ? null : asked, met)); // a match goes before any link
     service.start();
   }

@@ -24,4 +24,10 @@ export function hasTourProgress(): boolean {
   );
 }
 
+/** Whether the server has still to hear of a match that this account has played here. */
+export function hasUnsentTourResults(userId: string): boolean {
+  const progress = readJson(tourKeys.account + userId);
+  return isRecord(progress) && Array.isArray(progress.pending) && progress.pending.length > 0;
+}
+
 const isCountry = (value: unknown): boolean => typeof value === 'string' && /^[A-Z]{2}$/.test(value);

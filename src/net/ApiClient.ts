@@ -48,6 +48,14 @@ export interface ResultReport {
   scoreAgainst: number;
   durationS: number;
   detail?: string;
+  tour?: { opponent: string; challenge: boolean }; // stage id, and whether its challenge was met
+}
+
+/** What it was worth. */
+export interface ResultReply {
+  xp: XpUpdate | null;
+  bolts: ResultEarn | null;
+  tour: TourReward | null;
 }
 
 export type GoogleAnswer = { kind: 'signed-in' } | { kind: 'new'; suggested: string };
@@ -60,7 +68,6 @@ export class ApiClient {
   token: string | null = loadAuthToken().token;
   me: AccountUser | null = null;
   lastResultBolts: ResultEarn | null = null;
-  lastResultTour: TourReward | null = null;
   onMeChange: (() => void) | null = null;
   onEnded: (() => void) | null = null; // the server ended this sign-in: another device has set a new password, say
   private deletionCancelled = false;
@@ -245,16 +252,24 @@ export class ApiClient {
   /** Null when the server gave no XP, or the player is somebody else by now. */
   async reportSingleResult(result: Readonly<ResultReport>): Promise<XpUpdate | null> {
     const sentWith = this.token;
-    const { user, bolts, tour, xp } = await this.call('POST', '/api/me/results', result);
+    const { xp, bolts } = await this.sendResult(result);
     const isOurs = this.token === sentWith;
-    if (isOurs && sentWith !== null && isAccountUser(user)) this.setMe(user);
-    this.lastResultBolts = isOurs ? parseResultEarn(bolts) : null;
-    this.lastResultTour = isOurs ? parseTourReward(tour) : null;
-    return isOurs ? parseXpUpdate(xp) : null;
+    this.lastResultBolts = isOurs ? bolts : null;
+    return isOurs ? xp : null;
+  }
+
+  /** The answer belongs to whoever sent the result. Anything but the game's own answer reads as a dead network. */
+  async sendResult(result: Readonly<ResultReport>): Promise<ResultReply> {
+    const sentWith = this.token;
+    const { user, bolts, tour, xp } = await this.call('POST', '/api/me/results', result);
+    if (!isAccountUser(user)) throw ApiError.network();
+    if (this.token === sentWith && sentWith !== null) this.setMe(user);
+    return { xp: parseXpUpdate(xp), bolts: parseResultEarn(bolts), tour: parseTourReward(tour) };
   }
 
   async tourResults(): Promise<TourResults> {
     const reply = await this.callOrNull('/api/me/tour', requestTimeoutMs);
+    if (reply && !isRecord(reply.results)) throw ApiError.network(); // else all stars would be forgotten
     return parseTourResults(reply?.results);
   }
 
@@ -344,7 +359,7 @@ export class ApiClient {
   private async callOrNull(path: string, timeoutMs: number): Promise<Reply | null> {
     try {
       const reply = await this.request('GET', path, undefined, timeoutMs);
-      return isRecord(reply) ? reply : null;
+      return isRecord(reply) ? reply : {};
     } catch (error) {
       if (error instanceof ApiError && error.status === 404) return null;
       throw error;

@@ -41,6 +41,12 @@ function portraitPose(): RacketPose {
   return pose;
 }
 
+/** A lesson, and a card over a match that waits, are there to be pressed. */
+function wantsMouse(session: ActiveSession | null): boolean {
+  if (session?.kind === 'online') return true;
+  return session !== null && session.kind !== 'tutorial' && !session.s.isPaused;
+}
+
 interface Parts {
   readonly arena: Arena;
   readonly consent: ConsentDialog;
@@ -121,7 +127,7 @@ export class MainLoop {
     const dt = Math.min(longestStepS, frameMs / 1000);
     this.last = time;
 
-    input.setLock(isPlaying && session?.kind !== 'tutorial');
+    input.setLock(isPlaying && wantsMouse(session));
     this.followZoom(session, isPlaying);
     this.watchGraphics(session, isPlaying ? dt * 1000 : 0);
     consent.setIdle(court.isFree);

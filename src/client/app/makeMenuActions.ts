@@ -25,6 +25,7 @@ import type { PlayerPrefs } from './PlayerPrefs';
 import type { ServiceWatch } from './ServiceWatch';
 import type { Sessions } from './Sessions';
 import type { StoreHost } from './StoreHost';
+import type { TourDoor } from './TourDoor';
 import type { Tutorial } from './Tutorial';
 import type { Visitor } from './Visitor';
 
@@ -47,6 +48,7 @@ interface Parts {
   readonly sfx: SoundEngine;
   readonly store: StoreClient;
   readonly storeHost: StoreHost;
+  readonly tour: TourDoor;
   readonly tutorial: Tutorial;
   readonly visitor: Visitor;
   readonly zoom: ZoomGestures;
@@ -106,6 +108,7 @@ export function makeMenuActions(game: Parts): MenuActions {
     account: makeAccountActions(game),
     online: makeOnlineActions(game),
     store: { open: () => void game.storeHost.open('menu') },
+    tour: { open: () => void game.tour.open() },
   };
 }
 

@@ -11,7 +11,8 @@ import type { LinkConditions } from '#net/linkConditions';
 import { PeerLink } from '#net/PeerLink';
 import type { IceServer, PeerSignal } from '#wire/signalling';
 
-const restartMs = 2500;
+const restartMs = 2500; // the first time; a slow line needs longer, so each further try gets as much more
+const longestRestartMs = 10_000;
 
 interface LinkHooks {
   signal(data: PeerSignal): void;
@@ -25,6 +26,7 @@ export class LinkKeeper {
   private readonly link: PeerLink;
   private connectTimer: ReturnType<typeof setTimeout> | undefined;
   private restartTimer: ReturnType<typeof setTimeout> | undefined;
+  private restarts = 0; // since the link was last up
   private played = false;
 
   constructor(
@@ -41,6 +43,7 @@ export class LinkKeeper {
         this.wasUp = true;
         clearTimeout(this.connectTimer);
         this.stopRestarts();
+        this.restarts = 0;
       }
       hooks.up(isUp);
     };
@@ -86,12 +89,14 @@ export class LinkKeeper {
 
   keepRestarting(): void {
     if (this.restartTimer !== undefined) return;
+    this.restarts += 1;
+    const waitMs = Math.min(this.restarts * restartMs, longestRestartMs);
     this.restartTimer = setTimeout(() => {
       this.restartTimer = undefined;
       if (this.isUp) return;
       this.restart();
       this.keepRestarting();
-    }, restartMs);
+    }, waitMs);
   }
 
   handleSignal(data: PeerSignal): void {

@@ -23,6 +23,11 @@ export class NetStatusLine {
     if (!this.isCounting) this.hud.setNetStatus('Connection lost — reconnecting…');
   }
 
+  /** The line stands, but nothing comes over it: their page hangs, or the browser hasn't noticed yet. */
+  opponentSilent(): void {
+    if (!this.isCounting) this.hud.setNetStatus('Waiting for your opponent…');
+  }
+
   linkBack(): void {
     if (this.isCounting) return;
     if (this.serverLost) this.showServerLost();

@@ -117,9 +117,9 @@ afterEach(() => {
 
 /** Asks for a match, and hears the server's first words. */
 function ask(intent: OnlineIntent, ...news: object[]): OnlineMatch {
-  const [arena, input, sfx, hud] = new TestPlace().place;
-  const display = {
-    ...hud,
+  const stage = new TestPlace().place;
+  const hud = {
+    ...stage[3],
     clearMessage: vi.fn(),
     holdScoreTile: vi.fn(),
     setPauseShown: vi.fn(),
@@ -129,7 +129,7 @@ function ask(intent: OnlineIntent, ...news: object[]): OnlineMatch {
   };
   const identity = { token: 'ann' };
   const options = { intent, me: player('Ann'), identity, touch: null, conditions: null };
-  const match = new OnlineMatch(options, hooks, [arena, input, sfx, display]);
+  const match = new OnlineMatch(options, hooks, { stage, hud });
   match.open();
   Line.last.opens();
   Line.last.says(welcome, ...news);
@@ -218,4 +218,27 @@ it('tells once what it was worth, also when the player has left already', () => 
   Line.last.says(recorded, { t: 'rematch-offer' }, recorded);
   expect(hooks.onRating).toHaveBeenCalledOnce();
   expect(hooks.onRematch).not.toHaveBeenCalled();
+});
+
+it.each([
+  [
+    { t: 'forfeit', winner: 0, played: [11, 7] },
+    { won: false, score: [7, 11], reason: 'unseen' },
+  ],
+  [
+    { t: 'forfeit', winner: 0 },
+    { won: false, score: [0, 0], reason: 'forfeit' },
+  ],
+  [{ t: 'error', code: 'elsewhere', message: '' }, { reason: 'elsewhere' }],
+  [{ t: 'error', code: 'bad-token', message: '' }, { reason: 'unavailable' }],
+])('says how it ended when the server tells %j', (news, result) => {
+  ask(join, paired, news);
+  expect(hooks.onEnd).toHaveBeenCalledWith(expect.objectContaining(result));
+});
+
+it('says that no connection came about, not that the opponent left', () => {
+  ask(join, paired, { t: 'opponent-left', aborted: true, why: 'unlinked' });
+  const message = expect.stringContaining("The connection didn't come about");
+  expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'cancelled', message });
+  expect(hooks.onEnd).not.toHaveBeenCalled();
 });

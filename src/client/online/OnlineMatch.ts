@@ -1,34 +1,31 @@
 /**
  * One online match, from the moment the player asks for it until its result has been left.
  *
- * This is the talk with the server, which arranges and records the match; `PairedPlay` plays it. The side is null until
- * two players are paired.
+ * This is the talk with the server while two players are paired, and afterwards: `OnlineSeat` brings them together,
+ * `AgreedTerms` holds what they play by, `PairedPlay` plays. The side is null until then.
  */
 
 import type { MatchPresenter } from '#client/MatchPresenter';
 import type { MatchSession } from '#client/MatchSession';
-import type { LookRoll } from '#core/catalogue/lookTypes';
-import { normalizeLookRoll } from '#core/catalogue/sharedLooks';
-import type { ArcadeFlags, MatchKind, RubberKind } from '#core/match/matchRules';
-import { clamp } from '#core/maths/detMath';
+import type { MatchKind, RubberKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
-import { verifyMatchDescriptor } from '#core/physics/physicsStamp';
 import type { PadSide } from '#device/playerSettings';
 import { levelText } from '#elements/levelText';
 import { wallClockMs } from '#engine/wallClock';
 import type { LinkConditions } from '#net/linkConditions';
-import { SignalingSocket, type SocketIdentity } from '#net/SignalingSocket';
-import { timeZoneRegion } from '#net/timeZoneRegion';
+import type { SocketIdentity } from '#net/SignalingSocket';
 import type { LobbyState } from '#ui/online/lobbyState';
 import type { PhysicsInfo } from '#view/physicsInfo';
 import type { PlayerSummary } from '#wire/account';
-import { maxReportedHits } from '#wire/rooms';
-import type { ClientMessage, IceRoute, IceServer, MatchTerms, ServerMessage } from '#wire/signalling';
+import type { CancelReason, IceRoute, MatchTerms, PointsBySide, ServerMessage } from '#wire/signalling';
+import { AgreedTerms } from './AgreedTerms';
+import { MatchReports } from './MatchReports';
 import { NetStatusLine } from './NetStatusLine';
-import { type HandOff, matchKindOf, type OnlineIntent, type Paired } from './onlineIntent';
-import { onlinePhysicsInfo } from './onlinePhysicsInfo';
+import { OnlineSeat } from './OnlineSeat';
+import type { HandOff, OnlineIntent, Paired } from './onlineIntent';
 import type { OnlineResult, RecordedRating, RematchNews } from './onlineResult';
-import { type AgreedPhysics, type OnlineHud, type OnlinePlace, PairedPlay } from './PairedPlay';
+import { cancelledText } from './onlineTexts';
+import { type OnlinePlace, PairedPlay } from './PairedPlay';
 import { type PauseAnswer, PauseBudget, type PauseView } from './PauseBudget';
 import { Rejoin } from './Rejoin';
 import { roomClosedText } from './roomClosedText';
@@ -56,14 +53,8 @@ export interface OnlineOptions {
   readonly conditions: LinkConditions | null;
 }
 
-const reportMs = 5000;
-const closeAfterMs = 300; // the last message gets through
-const longestRttMs = 10_000;
-
-const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 const otherVersion =
   'This match needs a different version of the game than the one you have open. Reload to update, then play again.';
-const leftBeforeStart = 'Your opponent left before the match started. Nothing was counted: no rating, no XP.';
 
 const unknownOpponent: PlayerSummary = {
   id: '',
@@ -75,50 +66,39 @@ const unknownOpponent: PlayerSummary = {
 };
 
 export class OnlineMatch implements MatchSession {
-  kind: MatchKind;
-  me: PlayerSummary;
   side: Side | null = null;
   opponent: PlayerSummary | null = null;
-  arcade: ArcadeFlags | null;
-  roll: LookRoll = normalizeLookRoll(null);
-  rubbers: readonly [RubberKind, RubberKind] = ['inverted', 'inverted']; // side 0 first
-  roomCode = '';
-  signalingUp = false;
+  readonly terms: AgreedTerms;
+  readonly seat: OnlineSeat;
 
-  private readonly hud: OnlineHud;
   private readonly status: NetStatusLine;
   private readonly pauses = new PauseBudget();
   private readonly rejoin: Rejoin;
+  private readonly reports: MatchReports;
   private readonly isResumed: boolean;
-  private signaling: SignalingSocket | null = null;
-  private ice: readonly IceServer[] = [];
-  private agreed: AgreedPhysics | null = null;
   private play: PairedPlay | null = null;
 
-  private welcomed = false;
-  private asked = false; // the server knows what the player wants
   private ended = false;
-  private handedOff = false;
   private refused = false; // the physics
   private connectFails = 0;
-  private result: ClientMessage | null = null; // as this device saw the match end
   private rating: RecordedRating | null = null;
-  private reportTimer: ReturnType<typeof setInterval> | undefined;
 
   constructor(
     private readonly options: OnlineOptions,
     private readonly hooks: OnlineHooks,
     private readonly place: OnlinePlace,
   ) {
-    const { intent, me } = options;
-    const hud = place[3];
-    this.hud = hud;
-    this.status = new NetStatusLine(hud);
-    this.me = me;
-    this.kind = matchKindOf(intent);
-    this.arcade = (intent.kind === 'create' && intent.arcade) || null;
+    const { intent, me, identity } = options;
+    this.status = new NetStatusLine(place.hud);
+    this.terms = new AgreedTerms(intent, me);
+    this.seat = new OnlineSeat(intent, identity, {
+      lobby: (state) => hooks.onLobby(state),
+      heard: (message) => this.onMessage(message),
+      back: () => this.status.serverBack(this.linkUp),
+    });
     this.isResumed = intent.kind === 'resume';
     this.rejoin = new Rejoin(intent.kind === 'resume' ? intent.saved : null);
+    this.reports = new MatchReports(this.seat, this.rejoin);
   }
 
   get presenter(): MatchPresenter | null {
@@ -126,7 +106,15 @@ export class OnlineMatch implements MatchSession {
   }
 
   get physics(): PhysicsInfo | null {
-    return this.agreed?.info ?? null;
+    return this.terms.physics?.info ?? null;
+  }
+
+  get kind(): MatchKind {
+    return this.terms.kind;
+  }
+
+  get rubbers(): readonly [RubberKind, RubberKind] {
+    return this.terms.rubbers;
   }
 
   get isPaused(): boolean {
@@ -134,11 +122,15 @@ export class OnlineMatch implements MatchSession {
   }
 
   get isGuest(): boolean {
-    return this.me.guest === true;
+    return this.terms.me.guest === true;
   }
 
   get opponentName(): string {
     return this.opponent?.name ?? unknownOpponent.name;
+  }
+
+  get signalingUp(): boolean {
+    return this.seat.isConnected;
   }
 
   get linkUp(): boolean {
@@ -153,68 +145,20 @@ export class OnlineMatch implements MatchSession {
     return this.play?.link.iceRttMs ?? null;
   }
 
-  // The way to the match
-
   /** Once the hooks may be called. */
   open(): void {
-    const { intent, identity } = this.options;
-    if (intent.kind === 'again') {
-      const { signaling, ice } = intent.handoff;
-      this.ice = ice;
-      this.welcomed = true;
-      this.signalingUp = true;
-      this.asked = true;
-      this.listen(signaling);
-      this.onMessage(intent.paired);
-      return;
-    }
-    const signaling = new SignalingSocket(identity);
-    if (intent.kind === 'resume') signaling.token = intent.saved.token;
-    this.listen(signaling);
-    this.tellConnecting();
-  }
-
-  private listen(signaling: SignalingSocket): void {
-    this.signaling = signaling;
-    signaling.onMessage = (message) => this.onMessage(message);
-    signaling.onStatus = (isConnected) => {
-      this.signalingUp = isConnected;
-      if (isConnected) {
-        this.status.serverBack(this.linkUp);
-      } else if (this.side === null && !this.ended) {
-        if (signaling.token === null) this.asked = false; // the search died with its connection
-        this.tellConnecting();
-      }
-    };
-  }
-
-  private tellConnecting(): void {
-    this.hooks.onLobby({ s: 'connecting', resumed: this.isResumed });
+    this.seat.open();
   }
 
   private onMessage(message: ServerMessage): void {
-    const { hooks, pauses, side } = this;
+    const { hooks, pauses, side, terms } = this;
     switch (message.t) {
       case 'welcome':
-        this.ice = message.iceServers;
-        this.welcomed = true;
-        if (this.isGuest && message.you) this.me = message.you;
-        this.ask();
-        break;
-      case 'queued':
-        hooks.onLobby({ s: 'searching', status: null });
-        break;
-      case 'queue':
-        if (side === null) hooks.onLobby({ s: 'searching', status: { ...message, at: performance.now() } });
-        break;
-      case 'room':
-        this.roomCode = message.code;
-        if (this.signaling) this.signaling.token = message.token;
-        hooks.onLobby(message.side === 0 ? { s: 'waiting', code: message.code } : { s: 'joined' });
+        if (this.isGuest && message.you) terms.me = message.you;
         break;
       case 'paired':
         if (this.ended) hooks.onAgain(message);
-        else this.onPaired(message);
+        else this.begin(message, message.opponent, false);
         break;
       case 'resumed':
         this.onResumed(message);
@@ -237,15 +181,16 @@ export class OnlineMatch implements MatchSession {
         this.onOpponentBack();
         break;
       case 'forfeit':
-        this.finish({ won: message.winner === side, score: this.ownScore(), reason: 'forfeit' });
+        this.onDecided(message.winner === side, message.played);
         break;
       case 'opponent-left':
-        if (message.aborted) this.abort();
+        if (message.aborted) this.cancel(message.why);
         else this.finish({ won: true, score: this.ownScore(), reason: 'opponent-left' });
         break;
       case 'recorded':
         if (this.rating) break; // told again after a reconnect
         this.rating = message;
+        this.reports.recorded();
         hooks.onRating(message);
         break;
       case 'rematch-offer':
@@ -260,8 +205,7 @@ export class OnlineMatch implements MatchSession {
       case 'room-closed':
         this.status.stopCounting();
         this.status.clear();
-        if (side === null) this.giveUp({ message: roomClosedText(message.reason, false) });
-        else hooks.onRematch({ s: 'closed', reason: message.reason });
+        hooks.onRematch({ s: 'closed', reason: message.reason });
         break;
       case 'error':
         this.onError(message.code, message.message);
@@ -269,108 +213,30 @@ export class OnlineMatch implements MatchSession {
     }
   }
 
-  private ask(): void {
-    const { intent } = this.options;
-    if (this.asked || this.isResumed) return;
-    this.asked = true;
-    switch (intent.kind) {
-      case 'quick':
-      case 'guest':
-        this.signaling?.send({ t: 'quick', region: timeZoneRegion() });
-        break;
-      case 'create':
-        this.signaling?.send({ t: 'create', ...(intent.arcade && { arcade: intent.arcade }) });
-        break;
-      case 'join':
-        this.signaling?.send({ t: 'join', code: intent.code });
-        break;
-      case 'rematch':
-        this.signaling?.send({ t: 'rematch-join', ticket: intent.ticket });
-        break;
-    }
-  }
-
   private onError(code: string, message: string): void {
     if (code === 'bad-token') {
-      this.loseSeat();
+      this.loseSeat('unavailable');
+      return;
+    }
+    if (code === 'elsewhere') {
+      this.loseSeat('elsewhere');
       return;
     }
     const pause = this.pauses.refused(code);
     if (pause && !this.ended) this.hooks.onPause(pause);
-    if (this.side !== null) return;
-    const isNoGuest = this.kind === 'guest' && !this.welcomed && code === 'bad-message';
-    this.giveUp({ code, message: isNoGuest ? guestsRefused : message });
+    if (this.side === null) this.seat.refused(code, message);
   }
 
-  /** The seat is gone, or taken by another window of this player, which must keep it. */
-  private loseSeat(): void {
-    const isUnpaired = this.side === null;
-    if (isUnpaired && !this.rejoin.record) {
-      this.giveUp({ message: roomClosedText('left', false) }); // a friend's room that nobody came to
+  /** It is gone, or another window of this player has it and must keep it. */
+  private loseSeat(reason: 'unavailable' | 'elsewhere'): void {
+    const { rejoin, seat, side } = this;
+    if (side === null && !rejoin.record) {
+      seat.giveUp({ message: roomClosedText('left', false) }); // a friend's room that nobody came to
       return;
     }
-    this.hangUp();
-    if (isUnpaired) this.showLostMatch();
-    this.finish({ won: false, score: this.ownScore(), reason: 'unavailable' });
-  }
-
-  /** No match comes of it. */
-  private giveUp(error: Readonly<Omit<Extract<LobbyState, { s: 'error' }>, 's'>>): void {
-    this.hangUp();
-    this.hooks.onLobby({ s: 'error', ...error });
-  }
-
-  private onPaired(message: Paired): void {
-    const { token, code, side, opponent } = message;
-    if (this.signaling) this.signaling.token = token;
-    this.roomCode = code;
-    this.takeTerms(message);
-    if (this.acceptPhysics(message, side, opponent)) this.begin(side, opponent, false);
-  }
-
-  private onResumed(message: Extract<ServerMessage, { t: 'resumed' }>): void {
-    const hadPause = this.pauses.isOn;
-    if (message.you) this.me = message.you;
-    this.pauses.reset(message.side, message.pauses);
-    if (hadPause) this.hooks.onPause({ s: 'off' });
-    this.thawIfFree();
-    if (this.side !== null) {
-      if (this.ended) {
-        this.sendResult();
-        return;
-      }
-      this.status.opponentPresent(this.linkUp); // the server tells again if not
-      if (!this.linkUp) this.play?.link.restart();
-      return;
-    }
-    this.takeTerms(message);
-    this.roomCode = this.rejoin.record?.code ?? this.roomCode;
-    const opponent = message.opponent ?? this.rejoin.record?.opponent ?? unknownOpponent;
-    if (this.acceptPhysics(message, message.side, opponent)) this.begin(message.side, opponent, true);
-  }
-
-  private takeTerms({ you, kind, arcade, roll, side, pauses }: MatchTerms): void {
-    if (you) this.me = you;
-    if (kind) this.kind = kind;
-    this.arcade = arcade;
-    this.roll = roll;
-    this.pauses.reset(side, pauses);
-  }
-
-  /** Both devices must run the same physics, and it must be the one that this match was made for. */
-  private acceptPhysics({ physics, physicsHash }: MatchTerms, side: Side, opponent: PlayerSummary): boolean {
-    const own = this.me.rubber ?? 'inverted';
-    const theirs = opponent.rubber ?? 'inverted';
-    this.rubbers = side === 0 ? [own, theirs] : [theirs, own];
-    const { kind, rubbers, arcade } = this;
-    const verified = verifyMatchDescriptor(physics, physicsHash, { kind, rubbers, arcade });
-    if (verified.ok) {
-      const { descriptor, hash } = verified;
-      this.agreed = { descriptor, hash, info: onlinePhysicsInfo(hash) };
-    } else {
-      this.refusePhysics(verified.reason);
-    }
-    return verified.ok;
+    seat.hangUp();
+    if (side === null) this.showLostMatch();
+    this.finish({ won: false, score: this.ownScore(), reason });
   }
 
   private refusePhysics(reason: string): void {
@@ -378,42 +244,58 @@ export class OnlineMatch implements MatchSession {
     this.refused = true;
     this.hooks.onPhysicsMismatch(reason);
     this.rejoin.forget();
-    this.signaling?.send({ t: 'leave' });
+    this.seat.send({ t: 'leave' });
     if (this.side !== null) this.finish({ won: false, score: [0, 0], reason: 'physics' });
-    else this.giveUp({ message: otherVersion, reload: true });
+    else this.seat.giveUp({ message: otherVersion, reload: true });
   }
 
   // The match begins
 
-  private begin(side: Side, opponent: PlayerSummary, rejoined: boolean): void {
-    const { agreed: physics, arcade, hooks, hud, ice, kind, me, rejoin, rubbers } = this;
-    if (!physics) return;
+  private onResumed(message: MatchTerms): void {
+    if (this.side === null) {
+      const { record } = this.rejoin;
+      this.seat.roomCode ||= record?.code ?? '';
+      this.begin(message, message.opponent ?? record?.opponent ?? unknownOpponent, true);
+      return;
+    }
+    this.terms.me = message.you ?? this.terms.me;
+    const hadPause = this.pauses.isOn;
+    this.pauses.reset(message.side, message.pauses);
+    if (hadPause) this.hooks.onPause({ s: 'off' });
+    this.thawIfFree();
+    if (this.ended) {
+      this.reports.repeatResult();
+      return;
+    }
+    this.status.opponentPresent(this.linkUp); // the server tells again if not
+    if (!this.linkUp) this.play?.link.restart();
+  }
+
+  private begin(message: MatchTerms, opponent: PlayerSummary, rejoined: boolean): void {
+    const { hooks, place, rejoin, seat, terms } = this;
+    const { side } = message;
+    this.pauses.reset(side, message.pauses);
+    const mismatch = terms.take(message, side, opponent);
+    if (mismatch !== null || !terms.physics) {
+      this.refusePhysics(mismatch ?? '');
+      return;
+    }
+    const { arcade, kind, me, physics, rubbers } = terms;
     const { conditions, touch } = this.options;
     this.side = side;
     this.opponent = opponent;
-    const token = this.signaling?.token ?? '';
-    rejoin.begin({ token, side, code: this.roomCode, opponent, me, kind, arcade });
+    seat.isPaired = true;
+    rejoin.begin({ token: seat.token, side, code: seat.roomCode, opponent, me, kind, arcade });
     this.tellPairing('connecting-peer');
 
-    const hits = rejoin.record?.hits ?? 0;
-    const pairing = {
-      side,
-      opponent,
-      kind,
-      arcade,
-      rubbers,
-      physics,
-      rejoined,
-      hits,
-      ice,
-      touch,
-      conditions,
-    };
+    const { hits = 0, points = [0, 0] } = rejoin.record ?? {};
+    const soFar = { hits, points };
+    const { ice } = seat;
     this.play = new PairedPlay(
-      pairing,
+      { side, opponent, kind, arcade, rubbers, physics, rejoined, soFar, ice, touch, conditions },
       {
-        signal: (data) => this.signaling?.send({ t: 'signal', data }),
-        linked: () => this.sendReport(),
+        signal: (data) => seat.send({ t: 'signal', data }),
+        linked: () => this.reports.send(),
         failed: () => this.onConnectFailed(),
         started: () => hooks.onStart(),
         countdown: (end) => hooks.onCountdown(end),
@@ -423,20 +305,20 @@ export class OnlineMatch implements MatchSession {
         playedOut: (winner, score) => this.onPlayedOut(winner, score),
       },
       this.status,
-      this.place,
+      place,
     );
     hooks.onBegin(side, opponent, me);
 
     this.showPlayers(opponent);
-    hud.setScore([0, 0], false);
-    hud.setPauseShown(false);
+    place.hud.setScore(this.ownScore(), false);
+    place.hud.setPauseShown(false);
     this.play.begin();
-    clearInterval(this.reportTimer);
-    this.reportTimer = setInterval(() => this.sendReport(), reportMs);
+    this.reports.begin(this.play);
   }
 
   private showPlayers(opponent: PlayerSummary): void {
-    const { hud, me } = this;
+    const { hud } = this.place;
+    const { me } = this.terms;
     const areRated = !me.guest && !opponent.guest;
     hud.setPlayers(
       [me.country, opponent.country],
@@ -448,8 +330,8 @@ export class OnlineMatch implements MatchSession {
   }
 
   private tellPairing(s: 'connecting-peer' | 'connect-failed'): void {
-    const { me, opponent, isResumed: resumed } = this;
-    if (opponent) this.hooks.onLobby({ s, opponent, me, resumed });
+    const { opponent, isResumed: resumed, terms } = this;
+    if (opponent) this.hooks.onLobby({ s, opponent, me: terms.me, resumed });
   }
 
   private onConnectFailed(): void {
@@ -480,12 +362,12 @@ export class OnlineMatch implements MatchSession {
     if (this.ended || this.side === null) return 'menu';
     const mayPause = this.play?.isPlaying === true && this.signalingUp; // a late request would turn play back
     const answer = this.pauses.request(mayPause, performance.now());
-    if (answer === 'send') this.signaling?.send({ t: 'pause', tick: this.presenter?.view?.tick ?? 0 });
+    if (answer === 'send') this.seat.send({ t: 'pause', tick: this.presenter?.view?.tick ?? 0 });
     return answer;
   }
 
   unpause(): void {
-    if (this.pauses.isMine) this.signaling?.send({ t: 'unpause' });
+    if (this.pauses.isMine) this.seat.send({ t: 'unpause' });
   }
 
   private endPause(): void {
@@ -524,123 +406,89 @@ export class OnlineMatch implements MatchSession {
     return side === 1 ? [far, near] : [near, far];
   }
 
-  /** The last ones known, in the order of the sides. */
-  private get points(): [number, number] {
-    return this.presenter?.view?.score.points ?? this.rejoin.record?.points ?? [0, 0];
-  }
-
   private ownScore(): [number, number] {
-    return this.mine(this.points);
-  }
-
-  private get hits(): number {
-    return clamp(Math.floor(this.presenter?.tally.hits ?? 0), 0, maxReportedHits);
-  }
-
-  private sendReport(): void {
-    const { presenter, signaling } = this;
-    if (this.ended || !this.signalingUp || this.side === null) return;
-    if (presenter) this.rejoin.keepHits(this.hits);
-    const rttMs = this.play?.lastRttMs ?? null;
-    signaling?.send({
-      t: 'report',
-      score: this.points,
-      route: this.linkRoute,
-      rttMs: rttMs === null ? null : clamp(rttMs, 0, longestRttMs),
-      phase: presenter?.view?.phase ?? 'connecting',
-      ...(presenter && { hits: this.hits }),
-    });
+    return this.mine(this.reports.points);
   }
 
   /** `score` has the player's points first. */
   private onPlayedOut(winner: Side, score: [number, number]): void {
     if (this.ended) return;
-    const points = this.presenter?.view?.score.points;
-    if (points) this.result = { t: 'result', winner, score: points, hits: this.hits };
-    this.sendResult();
+    this.reports.playedOut(winner);
     this.finish({ won: winner === this.side, score, reason: 'match' });
   }
 
-  /** Again after every reconnect until it is written down: a broken connection may have swallowed it. */
-  private sendResult(): void {
-    if (this.result && !this.rating) this.signaling?.send(this.result);
+  /** By the server. A match that was played to its end has been decided while this device couldn't see it. */
+  private onDecided(won: boolean, played: PointsBySide | undefined): void {
+    const score = played ? this.mine(played) : this.ownScore();
+    this.finish({ won, score, reason: played ? 'unseen' : 'forfeit' });
   }
 
   private finish(result: OnlineResult): void {
     if (this.ended) return;
     this.stopPlay();
-    if (result.reason !== 'match') this.hud.message('');
+    if (result.reason !== 'match') this.place.hud.message('');
     this.hooks.onEnd({ ...result, rating: this.rating });
   }
 
   private stopPlay(): void {
+    const { hud } = this.place;
     this.ended = true;
     this.play?.end();
     this.status.stopCounting();
-    clearInterval(this.reportTimer);
+    this.reports.stop();
     this.rejoin.forget();
     this.status.clear();
-    this.hud.setPing(null);
-    this.hud.setPauseShown(false);
+    hud.setPing(null);
+    hud.setPauseShown(false);
   }
 
-  /** The opponent left before the first serve: nothing has happened. */
-  private abort(): void {
+  /** The match ends without a winner, and nothing is counted. */
+  private cancel(why: CancelReason): void {
     if (this.ended) return;
     this.stopPlay();
     this.play?.link.halt();
-    this.hooks.onLobby({ s: 'cancelled', message: leftBeforeStart });
+    this.hooks.onLobby({ s: 'cancelled', message: cancelledText(why) });
   }
 
   /** The match that was to be taken up again is gone. */
   private showLostMatch(): void {
     const { record } = this.rejoin;
     if (!record) return;
-    this.me = record.me;
+    this.terms.me = record.me;
     this.showPlayers(record.opponent);
-    this.hud.setScore(this.ownScore(), false);
+    this.place.hud.setScore(this.ownScore(), false);
   }
 
   leave(): void {
     if (this.side === null || this.ended) {
-      this.signaling?.send({ t: 'cancel' });
+      this.seat.send({ t: 'cancel' });
       if (this.isResumed) this.rejoin.forget();
       return;
     }
-    this.signaling?.send({ t: 'leave' });
+    this.seat.send({ t: 'leave' });
     const neverStarted = !this.play?.started && !this.play?.link.wasUp && !this.isResumed;
     if (neverStarted) this.stopPlay();
     else this.finish({ won: false, score: this.ownScore(), reason: 'left' });
   }
 
   requestRematch(): void {
-    this.signaling?.send({ t: 'rematch' });
+    this.seat.send({ t: 'rematch' });
   }
 
-  /** The next match in this room goes on with the same socket. */
+  /** For the next match in this room. */
   handOff(): HandOff | null {
-    const { signaling, ice, me, kind } = this;
-    if (!signaling) return null;
-    this.handedOff = true;
+    const line = this.seat.handOff();
+    if (!line) return null;
     this.status.stopCounting();
-    return { signaling, ice, me, kind };
+    const { me, kind } = this.terms;
+    return { ...line, me, kind };
   }
 
   dispose(): void {
     this.ended = true;
     this.status.stopCounting();
-    clearInterval(this.reportTimer);
+    this.reports.stop();
     this.play?.dispose();
-    if (!this.handedOff) this.hangUp();
-  }
-
-  private hangUp(): void {
-    const { signaling } = this;
-    if (!signaling) return;
-    signaling.onStatus = null;
-    signaling.onMessage = (message) => {
-      if (message.t === 'recorded') this.onMessage(message); // the account has it, whatever is on the screen
-    };
-    setTimeout(() => signaling.close(), closeAfterMs);
+    this.seat.hangUp();
   }
 }

@@ -8,6 +8,7 @@ import type { PlayerLooks } from '#client/app/PlayerLooks';
 import type { Sessions } from '#client/app/Sessions';
 import type { StoreHost } from '#client/app/StoreHost';
 import { reportFrameTimes } from '#client/app/shellReports';
+import type { MatchPlace } from '#client/presenter/matchPlace';
 import { lookById } from '#core/catalogue/currentCatalogue';
 import { ownsLook } from '#core/catalogue/ownsLook';
 import type { Side } from '#core/physics/physicsConfig';
@@ -36,8 +37,16 @@ import { type OnlineHooks, OnlineMatch, type OnlineOptions } from './OnlineMatch
 import { OnlinePauses } from './OnlinePauses';
 import type { HandOff, OnlineIntent, Paired } from './onlineIntent';
 import type { OnlineResult, RecordedRating, RematchNews } from './onlineResult';
-import { endText, finishReason, isCounted, isForfeit, pendingRatingLine, ratingLine } from './onlineTexts';
-import type { OnlinePlace } from './PairedPlay';
+import {
+  endText,
+  finishReason,
+  isCounted,
+  isForfeit,
+  isPlayedOut,
+  pendingRatingLine,
+  ratingLine,
+  wasPlayed,
+} from './onlineTexts';
 import type { PauseView } from './PauseBudget';
 import { roomClosedText } from './roomClosedText';
 import { trackRoom } from './trackRoom';
@@ -56,7 +65,7 @@ export interface RunParts {
   readonly menus: Menus;
   readonly paddle: PaddleControl;
   readonly pausing: ConstructorParameters<typeof OnlinePauses>[1]['pausing'];
-  readonly place: OnlinePlace;
+  readonly place: MatchPlace;
   readonly rollOverlay: RollOverlay;
   readonly sessions: Sessions;
   readonly store: StoreClient;
@@ -87,7 +96,7 @@ export class OnlineRun implements OnlineHooks {
     private readonly parts: RunParts,
     private readonly ways: OnlineWays,
   ) {
-    this.match = new OnlineMatch(options, this, parts.place);
+    this.match = new OnlineMatch(options, this, { stage: parts.place, hud: parts.hud });
     const { intent } = options;
     if (intent.kind !== 'resume') return;
     this.playStartedAt = performance.now();
@@ -120,7 +129,7 @@ export class OnlineRun implements OnlineHooks {
 
   onLobby(state: LobbyState): void {
     const { court, hud, matches, menus, rollOverlay } = this.parts;
-    const { arcade, kind } = this.match;
+    const { arcade, kind } = this.match.terms;
     this.reportLobby(state);
     if (!this.isActive || court.moment === 'result') return;
     if (state.s === 'cancelled') {
@@ -166,7 +175,7 @@ export class OnlineRun implements OnlineHooks {
 
   onBegin(side: Side, opponent: PlayerSummary, me: PlayerSummary): void {
     const { looks } = this.parts;
-    const { kind, roll, rubbers } = this.match;
+    const { kind, roll, rubbers } = this.match.terms;
     const mine = me.guest ? null : (me.looks ?? looks.own);
     const theirs = opponent.looks ?? null;
     looks.applyMatch({ side, theirs: theirs ?? {}, shared: mergeRolledLooks(mine, theirs, roll, side) });
@@ -204,9 +213,9 @@ export class OnlineRun implements OnlineHooks {
       const started = {
         ...props,
         ...rubberProps(match.mine(match.rubbers)),
-        ...arcadeProps(match.arcade ?? undefined),
+        ...arcadeProps(match.terms.arcade ?? undefined),
       };
-      void matches.start(started, match.roomCode ? roomRef(match.roomCode) : undefined);
+      void matches.start(started, match.seat.roomCode ? roomRef(match.seat.roomCode) : undefined);
       productScreen('match-online');
     }
     if (match.presenter) match.presenter.onFirstReturn = () => matches.firstReturn();
@@ -228,15 +237,15 @@ export class OnlineRun implements OnlineHooks {
   onEnd(result: OnlineResult): void {
     const { matches, rollOverlay } = this.parts;
     const { reason, won } = result;
-    const wasPlayed = reason !== 'unavailable' && reason !== 'physics';
+    const isPlayed = wasPlayed(reason);
     this.won = won;
-    if (!wasPlayed) matches.clear();
+    if (!isPlayed) matches.clear();
     else if (this.playStartedAt !== null) this.recordMatch(result, this.playStartedAt);
     rollOverlay.close();
     if (!this.isActive) return;
     this.showResult(result);
     if (this.rematch) this.onRematch(this.rematch);
-    if (wasPlayed) this.showPlayedWith();
+    if (isPlayed) this.showPlayedWith();
   }
 
   private showPlayedWith(): void {
@@ -253,7 +262,7 @@ export class OnlineRun implements OnlineHooks {
 
   private recordMatch(result: OnlineResult, playStartedAt: number): void {
     const { matches } = this.parts;
-    const { arcade, kind, presenter } = this.match;
+    const { kind, presenter, terms } = this.match;
     if (result.reason === 'left') {
       matches.abandon('quit', rallyProps(presenter));
     } else {
@@ -263,7 +272,7 @@ export class OnlineRun implements OnlineHooks {
         won: result.won,
         durationS: Math.round((performance.now() - playStartedAt) / 1000),
         ...rubberProps(this.match.mine(this.match.rubbers)),
-        ...arcadeProps(arcade ?? undefined, presenter?.tally.tornados),
+        ...arcadeProps(terms.arcade ?? undefined, presenter?.tally.tornados),
         ...(presenter && strokeProps(presenter)),
         ...rallyProps(presenter),
       };
@@ -277,7 +286,8 @@ export class OnlineRun implements OnlineHooks {
     const { match, ways } = this;
     const { kind, isGuest } = match;
     const { reason, score } = result;
-    const won = reason === 'unavailable' || reason === 'physics' ? null : result.won;
+    const won = wasPlayed(reason) ? result.won : null;
+    const playedOut = isPlayedOut(reason);
     sessions.showResult();
     hud.holdScoreTile('result', true);
     hud.show(true);
@@ -311,7 +321,7 @@ export class OnlineRun implements OnlineHooks {
       return;
     }
     const isRoom = kind === 'friend' || kind === 'casual';
-    const friendly = isRoom && reason === 'match';
+    const friendly = isRoom && playedOut;
     menus.result({
       won,
       score,
@@ -322,12 +332,12 @@ export class OnlineRun implements OnlineHooks {
       },
       menu,
       rating: this.firstRatingLine(result),
-      rematch: reason === 'match' ? () => this.askRematch() : null,
+      rematch: playedOut ? () => this.askRematch() : null,
       extra: isGuest ? signIn('Sign in to earn XP') : null,
       friendly,
       forfeit,
     });
-    if (reason === 'match' && !friendly) {
+    if (playedOut && !friendly) {
       setTimeout(() => {
         if (this.isResultShown) menus.expireRematch();
       }, rematchOfferMs);

@@ -4,35 +4,46 @@
  */
 
 import type { MatchPresenter } from '#client/MatchPresenter';
-import type { MatchHud, MatchPlace } from '#client/presenter/matchPlace';
+import type { MatchPlace } from '#client/presenter/matchPlace';
 import { EngineStage } from '#client/sessions/EngineStage';
 import { clientConfig } from '#clientConfig';
 import { type ArcadeFlags, defaultMatchRules, type MatchKind, type RubberKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
-import { type MatchPhysicsDescriptor, setupMatchPhysics } from '#core/physics/physicsStamp';
+import { setupMatchPhysics } from '#core/physics/physicsStamp';
 import { playedMatches } from '#device/playedMatches';
 import type { PadSide } from '#device/playerSettings';
 import { ratingRank } from '#elements/ratingRanks';
 import type { LinkConditions } from '#net/linkConditions';
 import type { Hud } from '#ui/hud/Hud';
-import type { PhysicsInfo } from '#view/physicsInfo';
 import type { PlayerSummary } from '#wire/account';
-import type { EngineStats, OnlineStatus } from '#wire/engineProtocol';
+import type { EngineStats, InitOnline, OnlineStatus } from '#wire/engineProtocol';
+import type { KnownScore } from '#wire/rooms';
 import type { IceServer, PeerSignal } from '#wire/signalling';
+import type { AgreedPhysics } from './AgreedTerms';
 import { LinkKeeper } from './LinkKeeper';
 import type { NetStatusLine } from './NetStatusLine';
 import { StartDigits } from './StartDigits';
 
-export type OnlineHud = MatchHud &
-  Pick<Hud, 'clearMessage' | 'holdScoreTile' | 'setNetStatus' | 'setPauseShown'>;
+type OnlineHud = Pick<
+  Hud,
+  | 'clearMessage'
+  | 'holdScoreTile'
+  | 'message'
+  | 'setGames'
+  | 'setNetStatus'
+  | 'setPauseShown'
+  | 'setPing'
+  | 'setPlayers'
+  | 'setScore'
+  | 'setScoreVisible'
+  | 'setServer'
+  | 'toast'
+>;
 
-export type OnlinePlace = readonly [...rest: [MatchPlace[0], MatchPlace[1], MatchPlace[2]], hud: OnlineHud];
-
-/** What both devices run. */
-export interface AgreedPhysics {
-  readonly descriptor: MatchPhysicsDescriptor;
-  readonly hash: string;
-  readonly info: PhysicsInfo;
+/** As much of the page as an online match uses. */
+export interface OnlinePlace {
+  readonly stage: MatchPlace;
+  readonly hud: OnlineHud;
 }
 
 interface Pairing {
@@ -43,7 +54,7 @@ interface Pairing {
   readonly rubbers: readonly [RubberKind, RubberKind];
   readonly physics: AgreedPhysics;
   readonly rejoined: boolean; // the opponent has the match
-  readonly hits: number; // struck so far
+  readonly soFar: { readonly hits: number; readonly points: readonly [number, number] }; // after a reload
   readonly ice: readonly IceServer[];
   readonly touch: { padSide: PadSide } | null;
   readonly conditions: LinkConditions | null;
@@ -80,14 +91,23 @@ export class PairedPlay {
     private readonly pairing: Pairing,
     private readonly hooks: PlayHooks,
     private readonly status: NetStatusLine,
-    place: OnlinePlace,
+    { stage, hud }: OnlinePlace,
   ) {
-    const { side, opponent, arcade, rubbers, physics, rejoined, ice, touch, conditions } = pairing;
+    const { side, opponent, arcade, rubbers, physics, rejoined, soFar, ice, touch, conditions } = pairing;
     const { descriptor, hash, info } = physics;
-    this.hud = place[3];
-    this.digits = new StartDigits(this.hud);
+    this.hud = hud;
+    this.digits = new StartDigits(hud);
+    const { points } = soFar;
+    const init: InitOnline & KnownScore = {
+      k: 'init-online',
+      side,
+      needsSync: rejoined,
+      physics: descriptor,
+      physicsHash: hash,
+      points,
+    };
     this.stage = new EngineStage(
-      { k: 'init-online', side, needsSync: rejoined, physics: descriptor, physicsHash: hash },
+      init,
       {
         localSide: side,
         opponentName: opponent.name,
@@ -99,7 +119,7 @@ export class PairedPlay {
         rubbers,
       },
       info,
-      place,
+      stage,
       {
         frame: (view, events, stats) => {
           if (this.isOver) return;
@@ -111,7 +131,7 @@ export class PairedPlay {
       },
     );
     const { engine, presenter } = this.stage;
-    presenter.tally.hits = pairing.hits;
+    presenter.tally.hits = soFar.hits;
     presenter.onMatchEnd = hooks.playedOut;
     this.link = new LinkKeeper(
       ice,
@@ -205,7 +225,8 @@ export class PairedPlay {
         hooks.paused(); // not before: nobody is to play on behind a menu
         break;
       case 'paused-link':
-        this.status.linkLost();
+        if (this.link.isUp) this.status.opponentSilent();
+        else this.status.linkLost();
         break;
       case 'physics-mismatch':
         hooks.refused(news.reason);

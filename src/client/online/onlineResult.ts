@@ -8,10 +8,12 @@ export interface RecordedRating extends Readonly<RatingUpdate> {
 
 export type EndReason =
   | 'match' // played to its end
+  | 'unseen' // played to its end, but the last points didn't reach this device
   | 'forfeit' // somebody did not come back
   | 'opponent-left'
   | 'left'
   | 'unavailable' // there is no such match any more
+  | 'elsewhere' // the player went on with it in another window
   | 'physics'; // the opponent's game runs another version
 
 export interface OnlineResult {

@@ -1,6 +1,7 @@
 /** What the result screen says of an online match. */
 
 import type { MatchKind } from '#core/match/matchRules';
+import type { CancelReason } from '#wire/signalling';
 import type { EndReason, OnlineResult, RecordedRating } from './onlineResult';
 
 /** Under the score. */
@@ -14,16 +15,36 @@ export function endText({ reason, won }: OnlineResult): string {
       return 'Your opponent left the match.';
     case 'left':
       return 'You left the match.';
+    case 'unseen':
+      return 'The match was decided while you had no connection to your opponent.';
     case 'unavailable':
       return 'That match is no longer available.';
+    case 'elsewhere':
+      return 'Your match goes on in another window.';
     case 'physics':
       return "Your opponent's game runs a different version. Reload to update, then play again.";
   }
 }
 
+const cancelledTexts: Readonly<Record<CancelReason, string>> = {
+  left: 'Your opponent left before the match started. Nothing was counted: no rating, no XP.',
+  unlinked: "The connection didn't come about, so the match was cancelled. Nothing was counted.",
+  idle: 'Nobody had played for a while, so the match ended without a winner. Nothing was counted.',
+  closed: 'The match was closed. Nothing was counted: no rating, no XP.',
+};
+
+export const cancelledText = (why: CancelReason): string => cancelledTexts[why];
+
+/** Whether the match took place here. */
+export const wasPlayed = (reason: EndReason): boolean =>
+  reason !== 'unavailable' && reason !== 'elsewhere' && reason !== 'physics';
+
+/** To its end, after which the players may go on. */
+export const isPlayedOut = (reason: EndReason): boolean => reason === 'match' || reason === 'unseen';
+
 /** Whether rating and XP may come of it. */
 export const isCounted = (reason: EndReason): boolean =>
-  reason === 'match' || reason === 'forfeit' || reason === 'opponent-left';
+  isPlayedOut(reason) || reason === 'forfeit' || reason === 'opponent-left';
 
 export const isForfeit = (reason: EndReason): boolean =>
   reason === 'forfeit' || reason === 'opponent-left' || reason === 'left';

@@ -257,7 +257,6 @@ it.each([
   ['the host reloads before the first serve', 0, reload(0)],
   ['the guest reloads before the first serve', 0, reload(1)],
   ['both reload in the countdown', 3000, reload(0, 1)],
-  ['both reload in the match', 20_000, reload(0, 1)],
 ])('begins at nil to nil when %s', (_, after, happen) => {
   const two = connected();
   two.run(after);
@@ -271,6 +270,26 @@ it.each([
     [0, 0],
   ]);
   playPoints(two, 2);
+});
+
+it('keeps the score when both reload, and the turns to serve', () => {
+  const two = connected();
+  playPoints(two, 5);
+  const score = points(two.devices[0]);
+  two.disconnect();
+  reload(0, 1)(two);
+  two.run(1000);
+  two.connect();
+  expect(two.run(8000, () => two.devices.every(isPlaying))).toBe(true);
+  expect(two.devices.map(points)).toEqual([score, score]);
+  const servers: unknown[] = [];
+  for (let point = 0; point < 3; point++) {
+    servers.push(two.devices[1].view?.rally.server);
+    playPoints(two, 1);
+    two.run(3000, () => two.devices.every(({ view }) => view?.phase === 'serveReady'));
+  }
+  expect(servers[0]).not.toBe(servers[1]); // the fifth point was the first of its server's two
+  expect(servers[1]).toBe(servers[2]);
 });
 
 it('tells a player who was away that the match has ended', () => {

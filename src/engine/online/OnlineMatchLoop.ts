@@ -7,14 +7,17 @@
  *
  * Times are ms on this device's wall clock, but for `startAt` and `resumeAt`, which are of the host's.
  */
-import type { MatchEvent, PlayerInput } from '#core/match/matchState';
+import { defaultMatchRules } from '#core/match/matchRules';
+import type { MatchEvent, MatchState, PlayerInput } from '#core/match/matchState';
+import { serverFor } from '#core/match/scoring';
 import { clamp } from '#core/maths/detMath';
-import { basePhysicsConfig, type RacketPose, type Side } from '#core/physics/physicsConfig';
+import { basePhysicsConfig, otherSide, type RacketPose, type Side } from '#core/physics/physicsConfig';
 import { type MatchPhysics, setupMatchPhysics } from '#core/physics/physicsStamp';
 import type { EngineControl, EngineLoop, LoopThread } from '#engine/EngineLoop';
 import { PlayerHand } from '#engine/PlayerHand';
 import { snapshotView } from '#engine/snapshotView';
 import type { EngineFrame, EngineStats, InitOnline, OnlineStatus } from '#wire/engineProtocol';
+import type { KnownScore } from '#wire/rooms';
 import { ClockSync } from './ClockSync';
 import { decodePacket, encodePacket, isReliablePacket, type Packet, type PlayPacket } from './packets';
 import { RacketArrivals } from './RacketArrivals';
@@ -56,6 +59,7 @@ export class OnlineMatchLoop implements EngineLoop {
   private match: RollbackMatch | null = null;
   private startAt = 0; // host time of tick 0
   private needsSync: boolean; // the peer may have a match that this side lost
+  private readonly known: KnownScore['points']; // where it goes on when the peer has lost it too
   private isAsked = false; // guest: the host lost the match and waits for it
   private syncedTick = -1; // from which both sides last went on
   private pause: Pause | null = null;
@@ -79,12 +83,13 @@ export class OnlineMatchLoop implements EngineLoop {
 
   /** Throws for physics that no match may run. */
   constructor(
-    { side, needsSync, physics, physicsHash }: InitOnline,
+    { side, needsSync, physics, physicsHash, points = [0, 0] }: InitOnline & Partial<KnownScore>,
     private readonly thread: LoopThread,
   ) {
     this.side = side;
     this.isHost = side === 0;
     this.needsSync = needsSync;
+    this.known = points;
     this.physics = setupMatchPhysics(physics);
     this.physicsHash = physicsHash;
     this.player = new PlayerHand(side);
@@ -305,6 +310,12 @@ export class OnlineMatchLoop implements EngineLoop {
     const { random } = this.thread;
     const firstServer = random() < 0.5 ? 0 : 1;
     const seed = this.physics.arcade ? Math.floor(random() * 2 ** 32) : 0;
+    if (Math.max(...this.known) > 0) {
+      this.match = this.newMatch(firstServer, seed);
+      setScore(this.match.state, this.known);
+      this.share(this.match, now);
+      return;
+    }
     const startAt = now + leadMs;
     this.send({ type: 'start', startAt, firstServer, seed });
     this.begin(firstServer, seed, startAt, now);
@@ -450,4 +461,10 @@ export class OnlineMatchLoop implements EngineLoop {
       },
     };
   }
+}
+
+/** Whoever has the ball in hand serves, and from there on the sides take turns as usual. */
+function setScore({ score, rally }: MatchState, points: KnownScore['points']): void {
+  score.points = [points[0], points[1]];
+  if (serverFor(score, defaultMatchRules) !== rally.server) score.firstServer = otherSide(score.firstServer);
 }

@@ -16,6 +16,7 @@ import {
   type MatchPhysicsDescriptor,
 } from '#core/physics/physicsStamp';
 import type { EngineFrame, FrameView, FromWorker, InitOnline, OnlineStatus } from '#wire/engineProtocol';
+import type { KnownScore } from '#wire/rooms';
 import { OnlineMatchLoop } from './OnlineMatchLoop';
 
 export interface Line {
@@ -112,7 +113,7 @@ export class Device {
     private readonly clock: () => number,
     private readonly transmit: (buf: ArrayBuffer, reliable: boolean) => void,
   ) {
-    this.loop = this.newLoop(false);
+    this.loop = this.newLoop(false, [0, 0]);
   }
 
   get now(): number {
@@ -124,10 +125,10 @@ export class Device {
     this.stoodMs += ms;
   }
 
-  /** The page is loaded anew: whatever the worker knew is gone, and its clock is set. */
+  /** The page is loaded anew: whatever the worker knew but for the score is gone, and its clock is set. */
   reload(): void {
     this.stoodMs = 0;
-    this.loop = this.newLoop(true);
+    this.loop = this.newLoop(true, this.view?.score.points ?? [0, 0]);
     this.view = null;
     this.status = null;
   }
@@ -141,14 +142,15 @@ export class Device {
     if (frame) this.take(frame);
   }
 
-  private newLoop(needsSync: boolean): OnlineMatchLoop {
+  private newLoop(needsSync: boolean, points: KnownScore['points']): OnlineMatchLoop {
     const post = (message: FromWorker): void => {
       if (message.k === 'send') this.transmit(message.buf, message.reliable);
       else if (message.k === 'online') this.status = message.status;
       else this.take(message);
     };
     const thread = { now: () => performance.now(), random: () => this.rng.next(), post };
-    return new OnlineMatchLoop({ ...this.init, k: 'init-online', side: this.side, needsSync }, thread);
+    const init = { ...this.init, k: 'init-online', side: this.side, needsSync, points } as const;
+    return new OnlineMatchLoop(init, thread);
   }
 
   private take(frame: EngineFrame): void {

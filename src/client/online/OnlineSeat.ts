@@ -1,0 +1,170 @@
+/**
+ * The player's seat at the server: asked for once, and taken again after every lost connection.
+ *
+ * Until two players are paired it tells the lobby how it goes. What concerns the match it passes on.
+ */
+
+import { SignalingSocket, type SocketIdentity } from '#net/SignalingSocket';
+import { timeZoneRegion } from '#net/timeZoneRegion';
+import type { LobbyState } from '#ui/online/lobbyState';
+import type { ClientMessage, IceServer, ServerMessage } from '#wire/signalling';
+import { type HandOff, matchKindOf, type OnlineIntent } from './onlineIntent';
+import { roomClosedText } from './roomClosedText';
+
+interface SeatHooks {
+  lobby(state: LobbyState): void;
+  heard(message: ServerMessage): void;
+  back(): void; // the server is in reach again
+}
+
+const closeAfterMs = 300; // the last message gets through
+const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
+
+export class OnlineSeat {
+  roomCode = '';
+  isConnected = false;
+  isPaired = false;
+  ice: readonly IceServer[] = [];
+  private socket: SignalingSocket | null = null;
+  private isWelcome = false;
+  private hasAsked = false; // the server knows what the player wants
+  private isHandedOff = false;
+
+  constructor(
+    private readonly intent: OnlineIntent,
+    private readonly identity: SocketIdentity,
+    private readonly hooks: SeatHooks,
+  ) {}
+
+  /** Opens the room again after a reload. */
+  get token(): string {
+    return this.socket?.token ?? '';
+  }
+
+  open(): void {
+    const { intent } = this;
+    if (intent.kind === 'again') {
+      const { signaling, ice } = intent.handoff;
+      this.ice = ice;
+      this.isWelcome = true;
+      this.isConnected = true;
+      this.hasAsked = true;
+      this.listen(signaling);
+      this.hear(intent.paired);
+      return;
+    }
+    const socket = new SignalingSocket(this.identity);
+    if (intent.kind === 'resume') socket.token = intent.saved.token;
+    this.listen(socket);
+    this.tellConnecting();
+  }
+
+  send(message: ClientMessage): void {
+    this.socket?.send(message);
+  }
+
+  private listen(socket: SignalingSocket): void {
+    this.socket = socket;
+    socket.onMessage = (message) => this.hear(message);
+    socket.onStatus = (isConnected) => {
+      this.isConnected = isConnected;
+      if (isConnected) {
+        this.hooks.back();
+      } else if (!this.isPaired) {
+        if (socket.token === null) this.hasAsked = false; // the search died with its connection
+        this.tellConnecting();
+      }
+    };
+  }
+
+  private tellConnecting(): void {
+    this.hooks.lobby({ s: 'connecting', resumed: this.intent.kind === 'resume' });
+  }
+
+  private hear(message: ServerMessage): void {
+    const { hooks, isPaired } = this;
+    switch (message.t) {
+      case 'welcome':
+        this.ice = message.iceServers;
+        this.isWelcome = true;
+        hooks.heard(message);
+        this.ask();
+        break;
+      case 'queued':
+        hooks.lobby({ s: 'searching', status: null });
+        break;
+      case 'queue':
+        if (!isPaired) hooks.lobby({ s: 'searching', status: { ...message, at: performance.now() } });
+        break;
+      case 'room':
+        this.keep(message);
+        hooks.lobby(message.side === 0 ? { s: 'waiting', code: message.code } : { s: 'joined' });
+        break;
+      case 'paired':
+        this.keep(message);
+        hooks.heard(message);
+        break;
+      case 'room-closed':
+        if (isPaired) hooks.heard(message);
+        else this.giveUp({ message: roomClosedText(message.reason, false) });
+        break;
+      default:
+        hooks.heard(message);
+    }
+  }
+
+  private keep({ code, token }: { code: string; token: string }): void {
+    this.roomCode = code;
+    if (this.socket) this.socket.token = token;
+  }
+
+  private ask(): void {
+    const { intent } = this;
+    if (this.hasAsked) return;
+    this.hasAsked = true;
+    switch (intent.kind) {
+      case 'quick':
+      case 'guest':
+        this.send({ t: 'quick', region: timeZoneRegion() });
+        break;
+      case 'create':
+        this.send({ t: 'create', ...(intent.arcade && { arcade: intent.arcade }) });
+        break;
+      case 'join':
+        this.send({ t: 'join', code: intent.code });
+        break;
+      case 'rematch':
+        this.send({ t: 'rematch-join', ticket: intent.ticket });
+        break;
+    }
+  }
+
+  /** The server said no, and no match comes of it. */
+  refused(code: string, message: string): void {
+    const isNoGuest = matchKindOf(this.intent) === 'guest' && !this.isWelcome && code === 'bad-message';
+    this.giveUp({ code, message: isNoGuest ? guestsRefused : message });
+  }
+
+  giveUp(error: Readonly<Omit<Extract<LobbyState, { s: 'error' }>, 's'>>): void {
+    this.hangUp();
+    this.hooks.lobby({ s: 'error', ...error });
+  }
+
+  /** The next match in this room goes on with the same socket. */
+  handOff(): Pick<HandOff, 'signaling' | 'ice'> | null {
+    const { socket: signaling, ice } = this;
+    if (!signaling) return null;
+    this.isHandedOff = true;
+    return { signaling, ice };
+  }
+
+  hangUp(): void {
+    const { socket } = this;
+    if (!socket || this.isHandedOff) return;
+    socket.onStatus = null;
+    socket.onMessage = (message) => {
+      if (message.t === 'recorded') this.hooks.heard(message); // the account has it, whatever is on the screen
+    };
+    setTimeout(() => socket.close(), closeAfterMs);
+  }
+}

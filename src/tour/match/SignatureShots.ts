@@ -1,0 +1,124 @@
+/** Watches a boss for the one shot that it is known for, and tells of it once a rally. */
+
+import type { MatchEvent } from '#core/match/matchState';
+import {
+  type BallState,
+  basePhysicsConfig,
+  matchPhysicsConfig,
+  type PhysicsConfig,
+  type Side,
+} from '#core/physics/physicsConfig';
+import type { ShapeTrait } from '#core/tour/tourTypes';
+import { bounceKind, classifySpin, type SpinClass } from '#view/spinKinds';
+
+/** Spins are those of the classic physics, rad/s. */
+const thresholds = {
+  tossHeight: 0.25, // 0 plain to 1 highest
+  shortPushDepth: 0.6, // m from the net
+  corkSpin: 60,
+  floatSpin: 10,
+} as const;
+
+interface Stroke {
+  readonly serve: boolean;
+  readonly shape: string | undefined;
+}
+
+export class SignatureShotDetector {
+  private fired = false; // since the serve was ready
+  private ended = false;
+  private tossed = false; // the boss holds the ball in the air
+  private flying: Stroke | null = null; // the boss's, until it lands
+  private readonly spinUnit: number; // of the match, in spins of the classic physics
+  private readonly speedFactor: number;
+
+  constructor(
+    private readonly shape: ShapeTrait,
+    private readonly side: Side = 1,
+    physics: PhysicsConfig = matchPhysicsConfig,
+  ) {
+    this.spinUnit = physics.ball.maxSpin / basePhysicsConfig.ball.maxSpin;
+    this.speedFactor = basePhysicsConfig.assist.maxShotSpeed / physics.assist.maxShotSpeed;
+  }
+
+  /** Whether this event completes the shot. `ball` is the ball as the event's frame shows it. */
+  event(event: MatchEvent, ball: BallState | null): boolean {
+    const isSignature = this.follow(event, ball);
+    if (!isSignature || this.fired || this.ended) return false;
+    this.fired = true;
+    return true;
+  }
+
+  private follow(event: MatchEvent, ball: BallState | null): boolean {
+    switch (event.type) {
+      case 'serveReady':
+        this.fired = false;
+        this.forgetStroke();
+        return false;
+      case 'toss':
+        this.tossed = event.side === this.side;
+        return this.tossed && this.shape === 'highToss' && (event.height ?? 0) >= thresholds.tossHeight;
+      case 'hit': {
+        const stroke = { serve: this.tossed, shape: event.shape };
+        this.tossed = false;
+        this.flying = event.side === this.side ? stroke : null;
+        return this.flying !== null && this.isStruck(stroke, ball);
+      }
+      case 'bounce': {
+        const { flying } = this;
+        if (!flying || event.side === this.side) return false;
+        this.flying = null;
+        return this.hasLanded(flying, event);
+      }
+      case 'match':
+        this.ended = true;
+        return false;
+      case 'point':
+      case 'let':
+        this.forgetStroke();
+        return false;
+      default:
+        return false;
+    }
+  }
+
+  private forgetStroke(): void {
+    this.tossed = false;
+    this.flying = null;
+  }
+
+  private isStruck({ serve, shape }: Stroke, ball: BallState | null): boolean {
+    switch (this.shape) {
+      case 'smash':
+      case 'lob':
+      case 'flick':
+      case 'push':
+        return shape === this.shape;
+      case 'dropShot':
+        return shape === 'drop';
+      case 'corkServe': {
+        const spin = serve && ball ? this.spinOf(ball) : null;
+        return spin?.kind === 'cork' && spin.amount >= thresholds.corkSpin;
+      }
+      case 'float': {
+        const spin = shape === undefined && ball ? this.spinOf(ball) : null;
+        return spin !== null && spin.top <= 0 && spin.amount <= thresholds.floatSpin;
+      }
+      default:
+        return false;
+    }
+  }
+
+  private hasLanded(
+    { serve, shape }: Stroke,
+    { pos, vIn, vOut }: Extract<MatchEvent, { type: 'bounce' }>,
+  ): boolean {
+    if (this.shape === 'shortPush') return shape === 'push' && Math.abs(pos.z) <= thresholds.shortPushDepth;
+    return this.shape === 'ghostServe' && serve && bounceKind(vIn, vOut, this.speedFactor) === 'grip';
+  }
+
+  private spinOf({ spin, vel }: BallState): SpinClass {
+    const { spinUnit } = this;
+    return classifySpin({ x: spin.x / spinUnit, y: spin.y / spinUnit, z: spin.z / spinUnit }, vel, 0);
+  }
+}

@@ -1,0 +1,30 @@
+import { readJson, removeKey, writeStore } from '#device/store';
+import { tourKeys } from '#device/tourTrace';
+import {
+  emptyTourProgress,
+  parseLegacyTourProgress,
+  parseTourProgress,
+  type TourProgress,
+} from './tourProgress';
+
+const keyOf = (userId: string): string => tourKeys.account + userId;
+
+/** Progress from before it was kept by account goes to the first account that opens the tour. */
+export function loadTourProgress(userId: string): TourProgress {
+  const own = parseTourProgress(readJson(keyOf(userId)));
+  if (own) return own;
+  const old =
+    parseTourProgress(readJson(tourKeys.device)) ?? parseLegacyTourProgress(readJson(tourKeys.first));
+  if (!old) return emptyTourProgress();
+  if (saveTourProgress(userId, old)) {
+    removeKey(tourKeys.device);
+    removeKey(tourKeys.first);
+  }
+  return old;
+}
+
+/** Whether it can be read back: storage may be blocked or full. */
+export function saveTourProgress(userId: string, progress: TourProgress): boolean {
+  writeStore(keyOf(userId), progress);
+  return JSON.stringify(readJson(keyOf(userId))) === JSON.stringify(progress);
+}
