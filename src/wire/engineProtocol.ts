@@ -41,6 +41,7 @@ export interface InitOnline {
   needsSync: boolean; // back after a reload: the peer has the match
   physics: MatchPhysicsDescriptor; // verified
   physicsHash: string;
+  points?: readonly [number, number]; // where it goes on when the peer has lost it too
 }
 
 export interface DebugFeed {

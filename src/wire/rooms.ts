@@ -62,8 +62,3 @@ export const idleRoomMs = 900000; // a room in which nobody plays closes
 export const unjoinedRoomMs = 1800000; // a room that nobody joined closes
 export const rematchOfferMs = 20000;
 export const rejoinBaseMs = 15000; // how long a stored online match may be rejoined, before the app's grace
-
-/** What a page remembers of a match that it was reloaded in. */
-export interface KnownScore {
-  points: readonly [number, number]; // in the order of the sides
-}

@@ -17,7 +17,6 @@ import type { LinkConditions } from '#net/linkConditions';
 import type { Hud } from '#ui/hud/Hud';
 import type { PlayerSummary } from '#wire/account';
 import type { EngineStats, InitOnline, OnlineStatus } from '#wire/engineProtocol';
-import type { KnownScore } from '#wire/rooms';
 import type { IceServer, PeerSignal } from '#wire/signalling';
 import type { AgreedPhysics } from './AgreedTerms';
 import { LinkKeeper } from './LinkKeeper';
@@ -98,7 +97,7 @@ export class PairedPlay {
     this.hud = hud;
     this.digits = new StartDigits(hud);
     const { points } = soFar;
-    const init: InitOnline & KnownScore = {
+    const init: InitOnline = {
       k: 'init-online',
       side,
       needsSync: rejoined,

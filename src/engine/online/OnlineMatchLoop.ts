@@ -17,7 +17,6 @@ import type { EngineControl, EngineLoop, LoopThread } from '#engine/EngineLoop';
 import { PlayerHand } from '#engine/PlayerHand';
 import { snapshotView } from '#engine/snapshotView';
 import type { EngineFrame, EngineStats, InitOnline, OnlineStatus } from '#wire/engineProtocol';
-import type { KnownScore } from '#wire/rooms';
 import { ClockSync } from './ClockSync';
 import { decodePacket, encodePacket, isReliablePacket, type Packet, type PlayPacket } from './packets';
 import { RacketArrivals } from './RacketArrivals';
@@ -59,7 +58,7 @@ export class OnlineMatchLoop implements EngineLoop {
   private match: RollbackMatch | null = null;
   private startAt = 0; // host time of tick 0
   private needsSync: boolean; // the peer may have a match that this side lost
-  private readonly known: KnownScore['points']; // where it goes on when the peer has lost it too
+  private readonly known: readonly [number, number]; // where it goes on when the peer has lost it too
   private isAsked = false; // guest: the host lost the match and waits for it
   private syncedTick = -1; // from which both sides last went on
   private pause: Pause | null = null;
@@ -83,7 +82,7 @@ export class OnlineMatchLoop implements EngineLoop {
 
   /** Throws for physics that no match may run. */
   constructor(
-    { side, needsSync, physics, physicsHash, points = [0, 0] }: InitOnline & Partial<KnownScore>,
+    { side, needsSync, physics, physicsHash, points = [0, 0] }: InitOnline,
     private readonly thread: LoopThread,
   ) {
     this.side = side;
@@ -464,7 +463,7 @@ export class OnlineMatchLoop implements EngineLoop {
 }
 
 /** Whoever has the ball in hand serves, and from there on the sides take turns as usual. */
-function setScore({ score, rally }: MatchState, points: KnownScore['points']): void {
+function setScore({ score, rally }: MatchState, points: readonly [number, number]): void {
   score.points = [points[0], points[1]];
   if (serverFor(score, defaultMatchRules) !== rally.server) score.firstServer = otherSide(score.firstServer);
 }

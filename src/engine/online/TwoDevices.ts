@@ -16,7 +16,6 @@ import {
   type MatchPhysicsDescriptor,
 } from '#core/physics/physicsStamp';
 import type { EngineFrame, FrameView, FromWorker, InitOnline, OnlineStatus } from '#wire/engineProtocol';
-import type { KnownScore } from '#wire/rooms';
 import { OnlineMatchLoop } from './OnlineMatchLoop';
 
 export interface Line {
@@ -142,7 +141,7 @@ export class Device {
     if (frame) this.take(frame);
   }
 
-  private newLoop(needsSync: boolean, points: KnownScore['points']): OnlineMatchLoop {
+  private newLoop(needsSync: boolean, points: InitOnline['points']): OnlineMatchLoop {
     const post = (message: FromWorker): void => {
       if (message.k === 'send') this.transmit(message.buf, message.reliable);
       else if (message.k === 'online') this.status = message.status;
