@@ -66,7 +66,7 @@ for (const role of ['superadmin', 'admin'] as const) {
 }
 
 for (let index = 1; index < matches; index += 1) {
-  clock.now += seasonMs / (matches + 1);
+  clock.now += (seasonMs - dayMs) / matches; // the last day is the operators'
   if (ids.length < players && index % 2 === 0) await join();
   const one = pick(rng.next() < 0.5 ? ids.slice(-15) : ids); // newcomers play most
   const other = pick(ids);
@@ -79,7 +79,6 @@ for (let index = 1; index < matches; index += 1) {
   if (index % 25 === 0) reportError(index);
 }
 
-clock.now = end - dayMs;
 const [cheat, unlucky, loud, leaver, helper] = ids.slice(operators.length);
 const match = await playOnline(cheat, unlucky, 1, 0); // the last one
 await operatorsDay(services, clock, password, { cheat, match, unlucky, loud, leaver, helper });

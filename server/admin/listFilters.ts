@@ -10,7 +10,7 @@ export const timeIn = (text = ''): number | null => (/^\d{1,15}$/.test(text) ? N
  * for, null when there is no such player.
  */
 export async function playerCalled(db: Queries, text = ''): Promise<string | null | undefined> {
-  const name = text.replaceAll('\0', '').trim();
+  const name = text.trim();
   if (!name) return undefined;
   const found = await db
     .selectFrom('accounts')

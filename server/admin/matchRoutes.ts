@@ -15,8 +15,10 @@ export function matchRoutes(desk: Desk): void {
     const accounts =
       ids.length > 0 ? await db.selectFrom('accounts').where('id', 'in', ids).selectAll().execute() : [];
     const reversals = reversalsOf(match, accounts);
-    const previews = reversals.flatMap(({ side, account, rating }) =>
-      rating ? [[side, { ratingBefore: account.rating, ratingAfter: rating.rating }] as const] : [],
+    const previews = reversals.flatMap(({ side, before, after }) =>
+      before.rating === undefined
+        ? []
+        : [[side, { ratingBefore: before.rating, ratingAfter: after.rating }] as const],
     );
     return { match, reversible: partsOf(reversals), preview: Object.fromEntries(previews) };
   });
@@ -39,16 +41,8 @@ export function matchRoutes(desk: Desk): void {
 
       const reverse = fields.flag('reverse');
       const reversals = reverse ? reversalsOf(match, players) : [];
-      const [before, after] = [new Map<string, object>(), new Map<string, object>()];
-      for (const { side, account, rating, xp } of reversals) {
-        const changes = { ...rating, ...xp };
-        if (!rating && !xp) continue;
-        await tx.updateTable('accounts').set(changes).where('id', '=', account.id).execute();
-        before.set(side, {
-          ...(rating && { rating: account.rating, wins: account.wins, losses: account.losses }),
-          ...(xp && { xp: account.xp }),
-        });
-        after.set(side, changes);
+      for (const { accountId, after } of reversals) {
+        await tx.updateTable('accounts').set(after).where('id', '=', accountId).execute();
       }
       const answer: VoidAnswer = reverse ? { reversed: partsOf(reversals) } : {};
       return {
@@ -56,8 +50,8 @@ export function matchRoutes(desk: Desk): void {
         log: {
           action: 'match.void',
           target: match.id,
-          before: { voidedAt: null, ...Object.fromEntries(before) },
-          after: { voidedAt: now, ...Object.fromEntries(after) },
+          before: { voidedAt: null, ...bySide(reversals, 'before') },
+          after: { voidedAt: now, ...bySide(reversals, 'after') },
         },
       };
     },
@@ -72,7 +66,12 @@ async function findMatch(db: Queries, id: string): Promise<MatchRecord> {
 
 const playersOf = ({ a, b }: MatchRecord): string[] => [a, b].flatMap((player) => player?.id ?? []);
 
-const partsOf = (reversals: ReturnType<typeof reversalsOf>): MatchDetail['reversible'] => ({
-  rating: reversals.some(({ rating }) => rating),
-  xp: reversals.some(({ xp }) => xp),
+type Reversals = ReturnType<typeof reversalsOf>;
+
+const partsOf = (reversals: Reversals): MatchDetail['reversible'] => ({
+  rating: reversals.some(({ before }) => before.rating !== undefined),
+  xp: reversals.some(({ before }) => before.xp !== undefined),
 });
+
+const bySide = (reversals: Reversals, when: 'before' | 'after'): object =>
+  Object.fromEntries(reversals.map((reversal) => [reversal.side, reversal[when]]));

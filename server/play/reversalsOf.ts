@@ -2,11 +2,13 @@ import type { MatchRecord } from '#wire/admin/matches';
 import type { Account } from '../database/tables';
 import { lowestRating } from './rating';
 
+type Progress = Partial<Pick<Account, 'rating' | 'wins' | 'losses' | 'xp'>>; // what the match changed
+
 interface Reversal {
   side: 'a' | 'b';
-  account: Account;
-  rating: Pick<Account, 'rating' | 'wins' | 'losses'> | null; // as it will be; null: the match moved none
-  xp: Pick<Account, 'xp'> | null;
+  accountId: string;
+  before: Progress;
+  after: Progress;
 }
 
 /**
@@ -21,14 +23,18 @@ export function reversalsOf(match: MatchRecord, accounts: readonly Account[]): R
   ] as const;
   return sides.flatMap(({ side, player, delta, gained }) => {
     const account = accounts.find(({ id }) => id === player?.id);
-    if (!account || account.anonymizedAt !== null) return [];
-    const [wins, losses] = match.winner === side ? [1, 0] : [0, 1];
-    const rating = delta !== null && {
-      rating: Math.max(lowestRating, account.rating - delta),
-      wins: Math.max(0, account.wins - wins),
-      losses: Math.max(0, account.losses - losses),
+    if (!account || account.anonymizedAt !== null || (delta === null && !gained)) return [];
+    const { id: accountId, rating, wins, losses, xp } = account;
+    const [won, lost] = match.winner === side ? [1, 0] : [0, 1];
+    const before = { ...(delta !== null && { rating, wins, losses }), ...(gained && { xp }) };
+    const after = {
+      ...(delta !== null && {
+        rating: Math.max(lowestRating, rating - delta),
+        wins: Math.max(0, wins - won),
+        losses: Math.max(0, losses - lost),
+      }),
+      ...(gained && { xp: Math.max(0, xp - gained) }),
     };
-    const xp = gained ? { xp: Math.max(0, account.xp - gained) } : null;
-    return [{ side, account, rating: rating || null, xp }];
+    return [{ side, accountId, before, after }];
   });
 }

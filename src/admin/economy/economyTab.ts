@@ -41,7 +41,11 @@ let isActing = false;
 const errors = new Map<Section, string>(); // each section stands without the others
 
 const ledger = new PagedList<LedgerRow>(
-  ({ api }, cursor) => api.ledger(ledgerFilters(ledgerValues), cursor),
+  async ({ api }, cursor) => {
+    const page = await api.ledger(ledgerFilters(ledgerValues), cursor);
+    errors.delete('ledger');
+    return page;
+  },
   (ctx, error) => {
     if (isForShell(error)) ctx.fail(error);
     else errors.set('ledger', sectionError(error));

@@ -1,52 +1,23 @@
 /** Recorded matches, and one of them opened beside the list. What is asked for outlives a visit elsewhere. */
 
 import './matches.css';
-import type { MatchFilters } from '#admin/api/queries';
 import { opFor } from '#admin/api/RetryingOperation';
 import { dataTable } from '#admin/kit/blocks';
-import { type FilterField, type FilterValues, filterBar } from '#admin/kit/filterBar';
+import { type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
 import { PagedList } from '#admin/kit/PagedList';
-import { dayEnd, formatDateTime, parseDay } from '#admin/kit/times';
+import { formatDateTime } from '#admin/kit/times';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
 import type { MatchDetail, MatchRecord } from '#wire/admin/matches';
 import { matchDrawer } from './matchDrawer';
+import { matchFilterFields, matchFilters } from './matchFilters';
 import { matchMarks, matchPlayer } from './matchParts';
 import { modeText, scoreText, signed } from './matchTexts';
 import { askToVoid, runVoid } from './voidMatch';
 
 const testid = 'admin-matches';
-
-const fields: readonly FilterField[] = [
-  {
-    key: 'mode',
-    label: 'Mode',
-    type: 'select',
-    options: [
-      { value: '', label: 'Any' },
-      { value: 'online', label: 'Ranked' },
-      { value: 'friend', label: 'Friend' },
-      { value: 'single', label: 'Single player' },
-    ],
-  },
-  { key: 'player', label: 'Player', type: 'text', placeholder: 'username or id' },
-  {
-    key: 'voided',
-    label: 'Voided',
-    type: 'select',
-    options: [
-      { value: '', label: 'Any' },
-      { value: '1', label: 'Voided only' },
-      { value: '0', label: 'Not voided' },
-    ],
-  },
-  { key: 'from', label: 'From', type: 'date', advanced: true },
-  { key: 'to', label: 'To', type: 'date', advanced: true },
-  { key: 'forfeit', label: 'Forfeits', type: 'check', advanced: true },
-  { key: 'notCounted', label: 'Not counted', type: 'check', advanced: true },
-];
 
 let values: FilterValues = {};
 let isStale = false; // the list shows a match as it was before it was voided
@@ -70,7 +41,7 @@ export const matchesTab: AdminTab = {
   render: (ctx) => [
     filterBar({
       testid: `${testid}-filters`,
-      fields,
+      fields: matchFilterFields,
       values,
       onChange(changed) {
         values = changed;
@@ -91,26 +62,6 @@ export const matchesTab: AdminTab = {
     isVoiding = false;
   },
 };
-
-export function matchFilters({
-  mode,
-  player,
-  from,
-  to,
-  voided,
-  forfeit,
-  notCounted,
-}: FilterValues): MatchFilters {
-  return {
-    mode,
-    player: player?.trim(),
-    from: parseDay(from),
-    to: dayEnd(to),
-    voided: voided ? voided === '1' : undefined,
-    forfeit: forfeit === '1' || undefined,
-    notCounted: notCounted === '1' || undefined,
-  };
-}
 
 async function loadList(ctx: AdminContext): Promise<void> {
   await list.load(ctx);

@@ -165,6 +165,11 @@ export abstract class DossierCard {
     if (ok) await this.run(() => change(reason), success, options);
   }
 
+  /** In place of what is being fetched. Nothing once that has failed: the reason stands below. */
+  protected loadingLine(): HTMLElement | null {
+    return this.loadError === '' ? makeElement('p', { class: 'adm-dim' }, 'Loading…') : null;
+  }
+
   private retryRows(): HTMLElement[] {
     return [...this.ops]
       .filter(([operation]) => operation.retryPending && !this.busy)

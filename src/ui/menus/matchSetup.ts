@@ -38,6 +38,7 @@ export function showSingle(menus: Menus): void {
       ),
       buttonRow(backButton('single-back', () => menus.main())),
     ),
+    { account: () => menus.single() },
   );
 }
 

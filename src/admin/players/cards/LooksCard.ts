@@ -38,7 +38,7 @@ export class LooksCard extends DossierCard {
 
   protected body(player: AdminPlayer): readonly Child[] {
     const { looks } = this;
-    if (!looks) return [this.loadError === '' && makeElement('p', { class: 'adm-dim' }, 'Loading…')];
+    if (!looks) return [this.loadingLine()];
     const { owned, equipped } = looks;
     const groups = [...lookTypes, null].map((type) =>
       this.group(

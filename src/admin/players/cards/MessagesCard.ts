@@ -129,9 +129,9 @@ export class MessagesCard extends DossierCard {
     );
   }
 
-  private sentList(): HTMLElement {
+  private sentList(): HTMLElement | null {
     const { list } = this;
-    if (!list) return makeElement('p', { class: 'adm-dim' }, 'Loading…');
+    if (!list) return this.loadingLine();
     if (list.length === 0) {
       return makeElement('p', { class: 'adm-dim', testid: 'admin-msgs-none' }, 'No messages sent.');
     }

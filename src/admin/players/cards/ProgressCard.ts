@@ -122,8 +122,7 @@ export class ProgressCard extends DossierCard {
     const { tour } = this;
     const title = makeElement('h4', {}, 'World Tour');
     if (!tour) {
-      const loading = this.loadError === '' && makeElement('p', { class: 'adm-dim' }, 'Loading…');
-      return makeElement('div', { class: 'adm-block', testid: 'admin-tour' }, title, loading);
+      return makeElement('div', { class: 'adm-block', testid: 'admin-tour' }, title, this.loadingLine());
     }
     const resetAll = smallButton(
       'Reset all',

@@ -89,7 +89,7 @@ export class SecurityCard extends DossierCard {
   private sessionsBlock(player: AdminPlayer): HTMLElement {
     const { sessions } = this;
     const testId = 'admin-sessions';
-    if (!sessions) return block(testId, 'Sessions', makeElement('p', { class: 'adm-dim' }, 'Loading…'));
+    if (!sessions) return block(testId, 'Sessions', this.loadingLine());
     const title = `Sessions ${sessions.length} active`;
     if (sessions.length === 0) {
       const none = makeElement(

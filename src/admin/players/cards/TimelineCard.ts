@@ -35,7 +35,7 @@ export class TimelineCard extends DossierCard {
 
   protected body(): readonly Child[] {
     const { items } = this.list;
-    if (!items) return [this.loadError === '' && makeElement('p', { class: 'adm-dim' }, 'Loading…')];
+    if (!items) return [this.loadingLine()];
     const shown = items.filter(({ kind }) => !this.hidden.has(kind));
     return [
       makeElement('div', { class: 'adm-row' }, ...timelineKinds.map((kind) => this.chip(kind))),

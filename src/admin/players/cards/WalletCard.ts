@@ -38,7 +38,7 @@ export class WalletCard extends DossierCard {
 
   protected body(player: AdminPlayer): readonly Child[] {
     const { wallet } = this;
-    if (!wallet) return [this.loadError === '' && makeElement('p', { class: 'adm-dim' }, 'Loading…')];
+    if (!wallet) return [this.loadingLine()];
     return [
       makeElement('p', {}, `Earned today ${wallet.earnedToday} of ${wallet.dailyCap} (daily cap).`),
       this.env.isSuper() && this.guard(),

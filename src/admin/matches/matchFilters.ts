@@ -1,0 +1,53 @@
+import type { MatchFilters } from '#admin/api/queries';
+import type { FilterField, FilterValues } from '#admin/kit/filterBar';
+import { dayEnd, parseDay } from '#admin/kit/times';
+
+export const matchFilterFields: readonly FilterField[] = [
+  {
+    key: 'mode',
+    label: 'Mode',
+    type: 'select',
+    options: [
+      { value: '', label: 'Any' },
+      { value: 'online', label: 'Ranked' },
+      { value: 'friend', label: 'Friend' },
+      { value: 'single', label: 'Single player' },
+    ],
+  },
+  { key: 'player', label: 'Player', type: 'text', placeholder: 'username or id' },
+  {
+    key: 'voided',
+    label: 'Voided',
+    type: 'select',
+    options: [
+      { value: '', label: 'Any' },
+      { value: '1', label: 'Voided only' },
+      { value: '0', label: 'Not voided' },
+    ],
+  },
+  { key: 'from', label: 'From', type: 'date', advanced: true },
+  { key: 'to', label: 'To', type: 'date', advanced: true },
+  { key: 'forfeit', label: 'Forfeits', type: 'check', advanced: true },
+  { key: 'notCounted', label: 'Not counted', type: 'check', advanced: true },
+];
+
+/** What the form asks of the server. */
+export function matchFilters({
+  mode,
+  player,
+  from,
+  to,
+  voided,
+  forfeit,
+  notCounted,
+}: FilterValues): MatchFilters {
+  return {
+    mode,
+    player: player?.trim(),
+    from: parseDay(from),
+    to: dayEnd(to),
+    voided: voided ? voided === '1' : undefined,
+    forfeit: forfeit === '1' || undefined,
+    notCounted: notCounted === '1' || undefined,
+  };
+}
