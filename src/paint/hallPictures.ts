@@ -2,7 +2,7 @@
  * What the lamps and people of a club brought into the plain room, as two sheer pictures: one hangs before the bricks,
  * one lies on the boards. Metres, from the middle of the wall's foot or of the table.
  *
- * Right behind the table, where the ball flies, there is nothing but dark panelling.
+ * Behind the table, where the ball flies, there is nothing but dark panelling and dim bricks.
  */
 import type { Texture } from 'three';
 import {
@@ -19,7 +19,7 @@ import { black, cssFaded } from './colours';
 type Pen = CanvasRenderingContext2D;
 
 /** `origin`: where the picture's own lies on the surface, from 0 at its foot to 1. */
-export const hallWall = { width: 24, height: 8, origin: 0 };
+export const hallWall = { width: 20, height: 8, origin: 0 };
 export const hallFloor = { width: 20, height: 20, origin: 0.5 };
 
 const panelHeight = 1.15;
@@ -31,7 +31,7 @@ export function hallWallTexture(): Texture {
 }
 
 function paintWall(): HTMLCanvasElement {
-  const scale = 72; // px a metre
+  const scale = 64; // px a metre
   const { width, height } = hallWall;
   const { canvas, context: pen } = makeCanvas(width * scale, height * scale);
   pen.scale(scale, -scale);
@@ -49,8 +49,8 @@ function paintWall(): HTMLCanvasElement {
     [5.7, struck],
     [7.3, whirl],
   ] as const) {
-    pictureLight(pen, x, 2.38);
-    aboutPoint(pen, x, 1.8, 0, () => framed(pen, poster));
+    pictureLight(pen, x, 2.44);
+    aboutPoint(pen, x, 1.9, 0, () => framed(pen, poster));
   }
   bench(pen, -7.4);
   bag(pen, -7.8);
@@ -152,7 +152,7 @@ function panelling(pen: Pen): void {
       ],
     ),
   );
-  for (let x = -half; x < half; x += 0.8) {
+  for (let x = 0.4 - half; x < half; x += 0.8) {
     pen.fillStyle = black(0.4);
     pen.fillRect(x - 0.02, 0.2, 0.03, panelHeight - 0.2);
     pen.fillStyle = 'rgba(150,210,210,0.1)';
@@ -288,7 +288,7 @@ export function hallFloorTexture(): Texture {
 
 /** The court stays bare wood; around it the boards are stained, and everything darkens away from the table. */
 function paintFloor(): HTMLCanvasElement {
-  const scale = 51.2;
+  const scale = 40;
   const { width, height } = hallFloor;
   const { canvas, context: pen } = makeCanvas(width * scale, height * scale);
   pen.scale(scale, scale);
@@ -296,7 +296,7 @@ function paintFloor(): HTMLCanvasElement {
   const court = new Path2D();
   court.rect(-width / 2, -height / 2, width, height);
   court.roundRect(-3.4, -6.4, 6.8, 12.8, 0.3);
-  pen.fillStyle = 'rgba(10,66,76,0.76)';
+  pen.fillStyle = 'rgba(10,68,80,0.84)';
   pen.fill(court, 'evenodd');
   pen.strokeStyle = 'rgba(230,196,150,0.5)';
   pen.lineWidth = 0.05;

@@ -191,6 +191,7 @@ export class ArenaScene {
     this.placePaddles(frame, dtS, still, tableShades);
     this.city.frame(given.between ?? !given.rally);
     looks.update(frame, dtS, fx.active);
+    this.room.furnishing.update();
     events.update(dtS, mesh.position, frame.ballVisible);
     this.placeCamera(dtS);
     events.ringBall(mesh.position, frame.ballVisible, rig.view);

@@ -1,25 +1,17 @@
-import {
-  Group,
-  type Material,
-  Mesh,
-  MeshBasicMaterial,
-  PlaneGeometry,
-  type Scene,
-  type Texture,
-} from 'three';
+import { type Material, Mesh, MeshBasicMaterial, PlaneGeometry, type Scene } from 'three';
 import { basePhysicsConfig } from '#core/physics/physicsConfig';
 import { brickTexture, woodTexture } from '#paint/arenaTextures';
 import { canvasTexture, makeCanvas, radialGradient } from '#paint/canvas';
 import { black } from '#paint/colours';
-import { hallFloor, hallFloorTexture, hallWall, hallWallTexture } from '#paint/hallPictures';
+import { Furnishing } from './Furnishing';
 
-type Flat = Mesh<PlaneGeometry, Material>;
+export type Flat = Mesh<PlaneGeometry, Material>;
 
 export interface PlainRoom {
   floor: Flat;
   walls: [Flat, Flat]; // at +z and at −z
   underShadow: Mesh<PlaneGeometry, MeshBasicMaterial>; // on the floor, under the table
-  furnishing: Group; // what makes a club of it
+  furnishing: Furnishing;
 }
 
 /** A hall with a wooden floor, a brick wall behind each player and open sides that fade into the fog. Nothing is lit. */
@@ -42,30 +34,8 @@ export function buildPlainRoom(scene: Scene): PlainRoom {
   underShadow.rotation.x = -Math.PI / 2;
   underShadow.position.y = 0.002;
 
-  const furnishing = new Group();
-  const onFloor = sheer(hallFloorTexture(), floor, hallFloor);
-  const onWall = sheer(hallWallTexture(), walls[0], hallWall);
-  furnishing.add(before(floor, onFloor), ...walls.map((wall) => before(wall, onWall)));
-
-  scene.add(floor, ...walls, underShadow, furnishing);
-  return { floor, walls, underShadow, furnishing };
-}
-
-/** Beyond its edges the picture goes on as it ends there. */
-function sheer(map: Texture, { geometry }: Flat, picture: typeof hallWall): Material {
-  const { width, height } = geometry.parameters;
-  map.repeat.set(width / picture.width, height / picture.height);
-  map.center.set(0.5, picture.origin);
-  return new MeshBasicMaterial({ map, transparent: true, depthWrite: false, fog: false });
-}
-
-function before(surface: Flat, material: Material): Mesh {
-  const mesh = new Mesh(surface.geometry, material);
-  mesh.position.copy(surface.position);
-  mesh.rotation.copy(surface.rotation);
-  mesh.translateZ(0.002);
-  mesh.renderOrder = -1; // under every shadow
-  return mesh;
+  scene.add(floor, ...walls, underShadow);
+  return { floor, walls, underShadow, furnishing: new Furnishing(scene, floor, walls) };
 }
 
 function paintUnderShadow(): HTMLCanvasElement {

@@ -3,51 +3,51 @@ import { fillDisc } from '#paint/canvas';
 import { black } from '#paint/colours';
 import type { Random } from '#paint/seeds';
 import { glow, type Pen } from '../scenery';
-import { mist, paintPlace, type Scene, stroke } from './kit';
+import { cloud, mist, paintPlace, type Scene, stroke } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { cumulus } from './overhead';
 
 const day: Daylight = { from: 1, rim: 'rgba(255,252,240,0.75)' };
 
 function city({ pen, random, line }: Scene): void {
   glow(pen, 1330, line - 260, 420, 0xfff4d0, 0.3);
   for (const [x, up, wide] of [
-    [640, 330, 420],
-    [1180, 220, 330],
-    [150, 204, 280],
+    [660, 300, 460],
+    [1150, 214, 420],
+    [90, 196, 300],
+    [600, 170, 330],
   ] as const)
-    cumulus(pen, random, [x, line - up], wide, [0xc8d4dc, 0x90b0c8]);
-  raise(pen, { ...day, air: 'rgba(176,196,206,0.55)' }, (mason) => {
-    houses(mason, random, { ...blocksOfFlats, from: -20, to: 1560, foot: line - 16, tall: 40 });
+    cloud(pen, random, [x, line - up], wide, [0xecdcc4, 0x9cb8c8], 0.9);
+  raise(pen, { ...day, air: 'rgba(120,140,168,0.4)' }, (mason) => {
+    houses(mason, random, { ...blocksOfFlats, from: -20, to: 1560, foot: line - 16, tall: 58 });
   });
-  mist(pen, line - 90, line, 0xd8dcd0, 0.35);
+  mist(pen, line - 90, line, 0xd8b890, 0.3);
   raise(pen, day, (mason) => {
-    mason.at(352, line - 28, 1, () => palace(mason));
-    mason.at(1112, line - 28, 1, () => concertHall(mason));
+    mason.at(352, line - 24, 1.12, () => palace(mason));
+    mason.at(1112, line - 24, 1.08, () => concertHall(mason));
     mason.at(1322, line - 28, 1.1, () => triumphalArch(mason));
   });
-  raise(pen, { ...day, air: 'rgba(176,196,206,0.25)' }, (mason) =>
-    mason.at(800, line - 22, 1, () => brickChurch(mason)),
+  raise(pen, { ...day, air: 'rgba(110,120,140,0.25)' }, (mason) =>
+    mason.at(800, line - 20, 1.16, () => brickChurch(mason)),
   );
   raise(pen, { from: 1, rim: 'rgba(226,240,170,0.5)' }, ({ pen: leaves }) => {
-    for (let x = 560; x < 1560; x += 38 + 22 * random()) {
-      if ((x > 744 && x < 856) || (x > 1030 && x < 1190) || (x > 1270 && x < 1376)) continue;
-      linden(leaves, random, x, line - 12, 50 + 16 * random());
+    for (let x = 572; x < 1560; x += 22 + 12 * random()) {
+      if ((x > 736 && x < 864) || (x > 1030 && x < 1194) || (x > 1270 && x < 1376)) continue;
+      linden(leaves, random, x, line - 10, 52 + 20 * random());
     }
   });
   tramWires(pen, line);
 }
 
 const blocksOfFlats = {
-  walls: [0xd8ccb8, 0xccc4b8, 0xe0d0b8],
-  roofs: [0xa89080, 0x98888c],
+  walls: [0xc89c74, 0xb88c78, 0xd4ac80, 0xb0a090],
+  roofs: [0x984c3c, 0x84504c, 0x74545c],
   pane: 'rgba(90,100,120,0.5)',
   lamp: 'rgba(120,140,160,0.6)',
   lit: 0.3,
 };
 
-const marble = 0xece0c8;
-const recess = 'rgba(104,92,100,0.62)';
+const marble = 0xe4c898;
+const recess = 'rgba(84,60,76,0.7)';
 
 /** A round crown, lighter where the sun falls on its leaves. */
 function linden(pen: Pen, random: Random, x: number, foot: number, tall: number): void {
@@ -195,21 +195,21 @@ function tramWires(pen: Pen, line: number): void {
 }
 
 globalThis.paintings = paintPlace('bucharest', {
-  sky: [0x3474ac, 0x5c98c4, 0x94bcd0, 0xccd0c0],
+  sky: [0x1c5490, 0x3c80b8, 0x78a8c4, 0xd8b890],
   haze: 0.6,
   crowd: { shade: 0x4c5060, rim: 'rgba(255,250,230,0.65)' },
   boards: {
-    colour: 0x9c9282,
-    trim: '#a8221e',
+    colour: 0x463a3a,
+    trim: '#b8342a',
     motif: (p) => {
       for (const [x, colour] of [
-        [-46, '#a8221e'],
-        [0, '#1e1a1a'],
-        [46, '#a8221e'],
+        [-46, '#a02c26'],
+        [0, '#8c7050'],
+        [46, '#a02c26'],
       ] as const) {
         p.fillStyle = colour;
         p.fill(new Path2D(`M${x} -54L${x + 30} 0L${x} 54L${x - 30} 0z`));
-        p.fillStyle = '#9c9282';
+        p.fillStyle = '#463a3a';
         p.fill(new Path2D(`M${x} -22L${x + 12} 0L${x} 22L${x - 12} 0z`));
       }
     },

@@ -1,9 +1,9 @@
 /** Budapest at night: the parliament, all needles and gold, mirrored in the river; the bridge of chains. */
 import { cssFaded } from '#paint/colours';
 import { glow, stars } from '../scenery';
-import { mist, paintPlace, reflection, type Scene, stroke } from './kit';
+import { cloud, mist, paintPlace, reflection, type Scene, stroke } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { cumulus, moon } from './overhead';
+import { moon } from './overhead';
 import { places } from './places';
 
 const { barrier: line } = places.budapest;
@@ -13,8 +13,8 @@ const lamps: Daylight = { from: -1, rim: 'rgba(255,240,200,0.7)' };
 function city({ pen, random }: Scene): void {
   stars(pen, random, 180, 400);
   moon(pen, [900, line - 410], 34, 0xf0e4d0);
-  cumulus(pen, random, [960, line - 360], 460, [0x5c4468, 0x2c2048]);
-  cumulus(pen, random, [560, line - 300], 360, [0x6c4860, 0x30204c]);
+  cloud(pen, random, [960, line - 360], 460, [0x5c4468, 0x2c2048], 0.9);
+  cloud(pen, random, [560, line - 300], 360, [0x6c4860, 0x30204c], 0.9);
   glow(pen, 400, water - 30, 360, 0xffa848, 0.5);
   glow(pen, 1240, water - 80, 300, 0xffb060, 0.32);
   raise(pen, { from: -1, rim: 'rgba(255,210,150,0.2)', air: 'rgba(40,24,56,0.45)' }, (mason) => {

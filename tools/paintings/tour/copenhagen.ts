@@ -2,9 +2,9 @@
 import { fillDisc } from '#paint/canvas';
 import { black, cssColour } from '#paint/colours';
 import { fade, fill, glow } from '../scenery';
-import { gables, paintPlace, reflection, type Scene, stroke } from './kit';
+import { cloud, gables, paintPlace, reflection, type Scene, stroke } from './kit';
 import { type Daylight, type Mason, raise } from './oldTowns';
-import { cumulus, gulls } from './overhead';
+import { gulls } from './overhead';
 import { places } from './places';
 
 const { barrier: line } = places.copenhagen;
@@ -13,8 +13,8 @@ const dusk: Daylight = { from: 1, rim: 'rgba(255,226,190,0.6)' };
 
 function city({ pen, random }: Scene): void {
   glow(pen, 860, water - 10, 460, 0xffc090, 0.36);
-  cumulus(pen, random, [980, line - 330], 420, [0xf8b8a0, 0xa06c90]);
-  cumulus(pen, random, [520, line - 420], 300, [0xe0a0a8, 0x805c90]);
+  cloud(pen, random, [980, line - 330], 420, [0xf8b8a0, 0xa06c90], 0.9);
+  cloud(pen, random, [520, line - 420], 300, [0xe0a0a8, 0x805c90], 0.9);
   const air = 'rgba(210,150,130,0.5)';
   raise(pen, { ...dusk, air }, (mason) => {
     for (const [x, size, turn] of [

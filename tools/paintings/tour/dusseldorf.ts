@@ -3,9 +3,9 @@ import { fillDisc } from '#paint/canvas';
 import { black, cssColour, cssFaded } from '#paint/colours';
 import type { Random } from '#paint/seeds';
 import { fade, fill, glow, stars } from '../scenery';
-import { blocks, mist, paintPlace, reflection, type Scene, stroke } from './kit';
+import { blocks, cloud, mist, paintPlace, reflection, type Scene, stroke } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { cumulus, moon } from './overhead';
+import { moon } from './overhead';
 import { places } from './places';
 
 const { barrier: line } = places.dusseldorf;
@@ -15,7 +15,7 @@ const night: Daylight = { from: -1, rim: 'rgba(220,230,255,0.6)' };
 function city({ pen, random }: Scene): void {
   stars(pen, random, 120, 300);
   moon(pen, [740, line - 380], 32, 0xdce4f4);
-  cumulus(pen, random, [800, line - 330], 460, [0x48507c, 0x1c2450]);
+  cloud(pen, random, [800, line - 330], 460, [0x48507c, 0x1c2450], 0.9);
   glow(pen, 425, water - 60, 260, 0xc84858, 0.35);
   glow(pen, 1110, water - 30, 320, 0x7c98d8, 0.4);
   blocks(pen, random, {
@@ -30,16 +30,26 @@ function city({ pen, random }: Scene): void {
   mist(pen, water - 80, water, 0x5c5c90, 0.4);
   raise(pen, night, (mason) => {
     harpBridge(mason);
-    mason.at(214, water, 1, () => twistedSpire(mason));
-    houses(mason, random, { ...oldTown, from: 70, to: 350, foot: water, tall: 34 });
-    mason.at(425, water + 6, 1, () => timeTower(mason));
+    quay(mason);
+    mason.at(196, water, 0.56, () => twistedSpire(mason));
+    houses(mason, random, { ...oldTown, from: -20, to: 392, foot: water, tall: 32 });
+    houses(mason, random, { ...oldTown, from: 462, to: 560, foot: water, tall: 26 });
+    houses(mason, random, { ...oldTown, from: 1240, to: 1560, foot: water, tall: 30 });
+  });
+  raise(pen, { ...night, halo: 0.4 }, (mason) => {
+    mason.at(425, line - 4, 1.24, () => timeTower(mason));
   });
   raise(pen, { ...night, halo: 0.3 }, (mason) => {
-    mason.at(1330, water, 1, () => chequeredTower(mason, random));
+    mason.at(1330, water, 0.72, () => chequeredTower(mason, random));
     leaningHouses(mason);
   });
   fill(pen, fade(pen, water, line, '#1c2850', '#0c1230'), water + 2, line);
   reflection(pen, water + 2, line, 'rgba(14,20,52,0.35)');
+}
+
+/** The wall along the Rhine on which all of them stand. */
+function quay(mason: Mason): void {
+  mason.wall(768, 800, [water + 8, water - 2], 0x58587c);
 }
 
 const oldTown = {
@@ -53,20 +63,21 @@ const oldTown = {
 /** A slim shaft with a flared head; lamps in a column on it count hours, minutes and seconds. */
 function timeTower(mason: Mason): void {
   const { pen } = mason;
+  pen.scale(1.15, 1); // as slim as it is, nobody would see it
   const concrete = 0xb4bcd0;
-  mason.outline('M-13 0Q-5 18 -4 78H4Q5 18 13 0z', [-8, 8], concrete, 1);
-  mason.outline('M-4 72L-21 82V87H21V82L4 72z', [-21, 21], 0xd0d8e8, 1);
-  mason.wall(0, 21, [83, 86.4], 0xffd890);
-  mason.outline('M-21 87L-15 93H15L21 87z', [-21, 21], 0x9ca4bc, 1);
-  mason.drum(0, 8, [93, 97], concrete);
-  mason.drum(0, 2.6, [97, 106], 0xe8ecf8);
-  mason.drum(0, 1.6, [106, 116], 0xe04040);
-  for (let h = 10; h < 70; h += 4) {
+  mason.outline('M-12 0Q-5 18 -4 92H4Q5 18 12 0z', [-8, 8], concrete, 1);
+  mason.outline('M-4 85L-19 95V100H19V95L4 85z', [-19, 19], 0xd0d8e8, 1);
+  mason.wall(0, 19, [96, 99.4], 0xffd890);
+  mason.outline('M-19 100L-13 105H13L19 100z', [-19, 19], 0x9ca4bc, 1);
+  mason.drum(0, 7, [105, 108], concrete);
+  mason.drum(0, 2.4, [108, 113], 0xe8ecf8);
+  mason.drum(0, 1.5, [113, 118], 0xe04040);
+  for (let h = 14; h < 84; h += 4) {
     pen.fillStyle = h % 20 < 4 ? '#ff5040' : '#ffe8a0';
     fillDisc(pen, 0, h, 1.5);
   }
   pen.fillStyle = '#ff5040';
-  fillDisc(pen, 0, 117, 2.4);
+  fillDisc(pen, 0, 119, 2.2);
 }
 
 /** Three buildings, white, silver and brick red, none of whose walls is straight. */
@@ -85,7 +96,7 @@ function leaningHouses(mason: Mason): void {
     [1222, 18, 70, 7, white],
     [1196, 19, 100, 4, white],
   ] as const)
-    mason.at(x, water, 1, () => ripplingTower(mason, half, tall, lean, colour));
+    mason.at(x, water, 0.9, () => ripplingTower(mason, half, tall, lean, colour));
 }
 
 /** Panes of all colours from top to bottom, and a red box that leans out over the edge. */
@@ -126,13 +137,13 @@ function ripplingTower(mason: Mason, half: number, tall: number, lean: number, c
 /** The cables lie side by side, like the strings of a harp. */
 function harpBridge(mason: Mason): void {
   const { pen } = mason;
-  const deck = water - 20;
-  pen.strokeStyle = 'rgba(160,176,224,0.5)';
-  for (const x of [660, 860])
+  const deck = water - 18;
+  pen.strokeStyle = 'rgba(186,200,240,0.6)';
+  for (const x of [648, 884])
     for (const side of [-1, 1])
-      for (let i = 1; i <= 4; i++) stroke(pen, 1.3, [x, deck - 17 * i], [x + side * 23 * i, deck]);
-  mason.wall(760, 260, [deck, deck + 4], 0x5c6890);
-  for (const x of [660, 860]) mason.taper(x, 3, 2.2, [water + 3, deck - 76], 0x7c88b0, 1);
+      for (let i = 1; i <= 5; i++) stroke(pen, 1.5, [x, deck - 17 * i], [x + side * 23 * i, deck]);
+  mason.wall(760, 300, [deck, deck + 6], 0x8088b0);
+  for (const x of [648, 884]) mason.taper(x, 4, 3, [water + 3, deck - 92], 0xa0a8d0, 1);
 }
 
 /** A brick tower whose slate spire has turned about itself. */

@@ -21,6 +21,7 @@ import {
 } from './kit';
 
 const shore = 30;
+const junkAt = 1052; // left of the lamps that hang over the crowd
 const neon = [0xe0303e, 0x2ac8d8, 0xf060b0, 0x6c6cf0, 0xf0a040];
 const warm = {
   colours: [0xffd898, 0xd0ecff],
@@ -200,7 +201,6 @@ function city({ pen, random, line }: Scene): void {
     [330, 150, 0x50e0ff],
     [560, 700, 0x60ff9c],
     [800, 640, 0xff60c0],
-    [980, 1140, 0x50e0ff],
     [1290, 1440, 0xff60c0],
   ] as const)
     beam(pen, [x, water], [to, -30], 26, colour, 0.4);
@@ -229,28 +229,21 @@ function city({ pen, random, line }: Scene): void {
   blocks(pen, random, {
     ...row,
     from: 452,
-    to: 1020,
+    to: 900,
     tall: [36, 96],
     wide: [16, 32],
     light: near,
     panes: { ...warm, strength: 0.4 },
   });
-  blocks(pen, random, {
-    ...row,
-    from: 1010,
-    to: 1206,
-    tall: [26, 60],
-    wide: [16, 32],
-    light: near,
-    panes: { ...warm, strength: 0.4 },
-  });
+  // Haze instead of towers behind the sails
+  glow(pen, junkAt, line - 60, 190, 0x4c3c88, 0.9);
   blocks(pen, random, { ...row, from: 1200, tall: [60, 176], wide: [18, 34], light: near, panes: warm });
   signs(pen, random, water, 104, 380, 0.9);
-  signs(pen, random, water, 480, 1020, 0.5);
+  signs(pen, random, water, 480, 860, 0.4);
   signs(pen, random, water, 1216, 1500, 0.9);
   triangleTower(pen, 424, water);
   reflection(pen, water, line, cssFaded(0x101438, 0.3));
-  junk(pen, 1112, line - 20);
+  junk(pen, junkAt, line - 20);
 }
 
 globalThis.paintings = paintPlace('hong-kong', {

@@ -8,13 +8,14 @@
  *
  * Shapes are functions that fill a path; `solid` turns any of them into a body with a lit and a dark side.
  */
-import { aboutPoint, fillDisc, linearGradient, makeCanvas } from '#paint/canvas';
+import { aboutPoint, fillDisc, linearGradient } from '#paint/canvas';
 import { black, cssColour, cssFaded, darken, linearToSrgb, mixLight, srgbToLinear } from '#paint/colours';
 import { type Random, textHash32 } from '#paint/seeds';
 import { clouds } from '../fields';
-import { fade, fill, height, type Pen, penOf, underSky, width } from '../scenery';
+import { fade, fill, height, type Pen, underSky, width } from '../scenery';
 import type { Paintings } from '../studio';
 import { tiers } from '../tiers';
+import { brightEdge, type EdgeLight, layOver, newLayer } from './layers';
 import { type PlaceId, places } from './places';
 
 interface Place {
@@ -56,17 +57,12 @@ function painted(id: PlaceId, { sky, haze, crowd, boards, floor, city }: Place):
 
 // Light
 
-export interface Light {
+export interface Light extends EdgeLight {
   lit: number;
   shade: number;
-  rim: string;
-  from: -1 | 1; // left or right
-  halo?: number; // how far it shines into the night, 0 to 1
 }
 
 type Shape = (pen: Pen) => void;
-
-const newLayer = (): Pen => penOf(makeCanvas(width, height).canvas);
 
 /**
  * Whatever `shape` covers becomes a body: bright toward the light, dark away from it, with a thin bright edge.
@@ -75,21 +71,17 @@ const newLayer = (): Pen => penOf(makeCanvas(width, height).canvas);
 export function solid(
   pen: Pen,
   [left, right]: readonly [number, number],
-  { lit, shade, rim, from, halo = 0 }: Light,
+  light: Light,
   shape: Shape,
   detail?: Shape,
 ): void {
+  const { lit, shade } = light;
   const body = newLayer();
   body.fillStyle = body.strokeStyle = '#000';
   shape(body);
-  const edge = newLayer();
-  edge.drawImage(body.canvas, 0, 0);
-  edge.globalCompositeOperation = 'destination-out';
-  edge.drawImage(body.canvas, -1.6 * from, 1.3);
-  edge.globalCompositeOperation = 'source-in';
-  fill(edge, rim);
+  const edge = brightEdge(body, light);
   body.globalCompositeOperation = 'source-atop';
-  const [bright, dark] = from < 0 ? [left, right] : [right, left];
+  const [bright, dark] = light.from < 0 ? [left, right] : [right, left];
   fill(
     body,
     linearGradient(
@@ -103,16 +95,8 @@ export function solid(
     ),
   );
   detail?.(body);
-  body.drawImage(edge.canvas, 0, 0);
-  if (halo > 0) {
-    pen.save();
-    pen.globalCompositeOperation = 'screen';
-    pen.globalAlpha = halo;
-    pen.filter = 'blur(16px)';
-    pen.drawImage(body.canvas, 0, 0);
-    pen.restore();
-  }
-  pen.drawImage(body.canvas, 0, 0);
+  body.drawImage(edge, 0, 0);
+  layOver(pen, body, light);
 }
 
 export const mixed = (from: number, to: number, share: number): number =>
@@ -135,7 +119,7 @@ export function cloud(
   const layer = newLayer();
   const tall = across * 0.26;
   for (let i = 0; i < 34; i++) {
-    const t = random() * 2 - 1;
+    const t = (i + random()) / 17 - 1; // side by side: a lone puff in the sky looks like a ball
     const size = tall * (0.16 + 0.3 * (1 - Math.abs(t)) * (0.5 + random()));
     fillDisc(layer, x + (t * across) / 2, foot - size * 0.6 - (1 - t * t) * tall * 0.42 * random(), size);
   }

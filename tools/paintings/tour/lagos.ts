@@ -198,7 +198,7 @@ function city(scene: Scene): void {
   stars(pen, random, 120, 200);
   glow(pen, 425, line - 80, 400, 0x8c4cd8, 0.5);
   glow(pen, 1110, line - 70, 430, 0x2ca080, 0.5);
-  glow(pen, 770, line - 60, 300, 0xe08a4c, 0.4);
+  glow(pen, 790, line - 90, 330, 0xe8844c, 0.62);
   const far: Light = { lit: 0x3c6488, shade: 0x203a62, rim: 'rgba(190,240,230,0.3)', from: -1 };
   const panes = { ...lamps, share: 0.34, strength: 0.4 };
   blocks(pen, random, {
@@ -210,12 +210,26 @@ function city(scene: Scene): void {
     light: far,
     panes,
   });
-  blocks(pen, random, { from: 600, to: 930, foot: water, tall: [30, 82], wide: [22, 38], light: far, panes });
+  const island: Light = { lit: 0x5c8cac, shade: 0x28486c, rim: 'rgba(255,220,170,0.5)', from: 1 };
+  for (const [from, to, tall] of [
+    [630, 730, 62],
+    [730, 850, 96],
+    [850, 950, 56],
+  ] as const)
+    blocks(pen, random, {
+      from,
+      to,
+      foot: water,
+      tall: [0.6 * tall, tall],
+      wide: [20, 34],
+      light: island,
+      panes,
+    });
   mist(pen, line - 130, water, 0x3c7c8c, 0.45);
   reflection(pen, water, line, 'rgba(10,32,58,0.5)');
   cableBridge(scene, 425);
-  canoe(scene, 838, line - 40, 0.9);
-  canoe(scene, 936, line - 46, 0.6);
+  canoe(scene, 800, line - 34, 1.15);
+  canoe(scene, 936, line - 46, 0.7);
   theatre(scene, 1106);
   pen.fillStyle = pen.strokeStyle = '#10283c';
   palm(pen, 984, line, 88, -0.06);

@@ -1,9 +1,9 @@
 /** Lisbon by day: the red bridge over the wide river, the little fort in the water, a yellow tram on its hill. */
 import { fillDisc } from '#paint/canvas';
 import { fade, fill, glow } from '../scenery';
-import { paintPlace, type Scene } from './kit';
+import { cloud, paintPlace, type Scene } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { cumulus, gulls } from './overhead';
+import { gulls } from './overhead';
 import { places } from './places';
 
 const { barrier: line } = places.lisbon;
@@ -18,7 +18,7 @@ function city({ pen, random }: Scene): void {
     [520, 430, 320],
     [1190, 236, 300],
   ] as const)
-    cumulus(pen, random, [x, line - up], wide, [0xc8d8e0, 0x84b0cc]);
+    cloud(pen, random, [x, line - up], wide, [0xc8d8e0, 0x84b0cc], 0.9);
   raise(pen, { from: -1, rim: 'rgba(255,255,255,0.2)', air: 'rgba(150,185,205,0.45)' }, (mason) => {
     mason.outline(
       `M560 ${water}C760 ${water - 30} 900 ${water - 14} 1060 ${water - 30}S1330 ${water - 74} 1420 ${water - 70}L1560 ${water - 60}V${water + 4}H560z`,
@@ -211,8 +211,8 @@ globalThis.paintings = paintPlace('lisbon', {
   sky: [0x1f62a4, 0x4488c0, 0x84b4cc, 0xd0ccb4],
   crowd: { shade: 0x2c4c70, rim: 'rgba(255,250,230,0.65)' },
   boards: {
-    colour: 0x9c9a92,
-    trim: '#2a4aa8',
+    colour: 0x1e3a78,
+    trim: '#7188b4',
     motif: (p) => {
       for (let corner = 0; corner < 4; corner++) {
         p.rotate(Math.PI / 2);

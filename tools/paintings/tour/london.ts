@@ -1,16 +1,15 @@
 /** London at dusk: the clock tower above the river, the bridge that opens, the great wheel. */
 import { fillDisc } from '#paint/canvas';
 import { fade, fill, glow } from '../scenery';
-import { paintPlace, type Scene } from './kit';
+import { cloud, paintPlace, type Scene } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { cumulus } from './overhead';
 
 function city({ pen, random, line }: Scene): void {
   glow(pen, 720, 500, 420, 0xffb878, 0.4);
   const dusk: Daylight = { from: 1, rim: 'rgba(255,220,180,0.55)' };
 
-  cumulus(pen, random, [640, line - 340], 520, [0xb88c98, 0x54587c]);
-  cumulus(pen, random, [1050, line - 420], 420, [0x848098, 0x3c4468]);
+  cloud(pen, random, [640, line - 340], 520, [0xb88c98, 0x54587c], 0.9);
+  cloud(pen, random, [1050, line - 420], 420, [0x848098, 0x3c4468], 0.9);
   raise(pen, { from: 1, rim: 'rgba(255,220,190,0.3)', air: 'rgba(150,116,140,0.5)' }, (mason) => {
     mason.at(1322, line - 20, 1, () => shard(mason));
     mason.at(700, line - 30, 1, () => cathedral(mason));

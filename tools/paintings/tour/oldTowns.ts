@@ -4,16 +4,14 @@
  * A mason works in a frame of its own: x from the middle of the building, heights up from its foot. Each part is
  * rounded by the light from one side, so that a tower of ten parts needs no shadows drawn by hand.
  */
-import { linearGradient, makeCanvas } from '#paint/canvas';
+import { linearGradient } from '#paint/canvas';
 import { cssColour, darken, lighten } from '#paint/colours';
 import type { Random } from '#paint/seeds';
-import { height, type Pen, penOf, width } from '../scenery';
+import { fill, type Pen } from '../scenery';
+import { brightEdge, type EdgeLight, layOver, newLayer } from './layers';
 
-export interface Daylight {
-  from: -1 | 1; // the side that the light comes from: -1 left
-  rim: string; // the bright edge toward it
+export interface Daylight extends EdgeLight {
   air?: string; // haze in front of what stands far away
-  halo?: number; // how far it shines into the night, 0 to 1
 }
 
 type Span = readonly [from: number, to: number];
@@ -120,30 +118,13 @@ export class Mason {
 
 /** Builds on a layer of its own, which gets its bright edge and its air, and goes over the picture. */
 export function raise(pen: Pen, light: Daylight, build: (mason: Mason) => void): void {
-  const layer = penOf(makeCanvas(width, height).canvas);
+  const layer = newLayer();
   build(new Mason(layer, light.from));
-  const edge = penOf(makeCanvas(width, height).canvas);
-  edge.drawImage(layer.canvas, 0, 0);
-  edge.globalCompositeOperation = 'destination-out';
-  edge.drawImage(layer.canvas, -1.4 * light.from, 1.2);
-  edge.globalCompositeOperation = 'source-in';
-  edge.fillStyle = light.rim;
-  edge.fillRect(0, 0, width, height);
+  const edge = brightEdge(layer, light);
   layer.globalCompositeOperation = 'source-atop';
-  layer.drawImage(edge.canvas, 0, 0);
-  if (light.air) {
-    layer.fillStyle = light.air;
-    layer.fillRect(0, 0, width, height);
-  }
-  if (light.halo) {
-    pen.save();
-    pen.globalCompositeOperation = 'screen';
-    pen.globalAlpha = light.halo;
-    pen.filter = 'blur(14px)';
-    pen.drawImage(layer.canvas, 0, 0);
-    pen.restore();
-  }
-  pen.drawImage(layer.canvas, 0, 0);
+  layer.drawImage(edge, 0, 0);
+  if (light.air) fill(layer, light.air);
+  layOver(pen, layer, light);
 }
 
 interface Street {

@@ -1,8 +1,7 @@
 /** What hangs in the sky over a city. Only a phone, held upright, shows the upper half of it. */
 import { fillDisc, radialGradient } from '#paint/canvas';
 import { cssColour, cssFaded, darken } from '#paint/colours';
-import type { Random } from '#paint/seeds';
-import { blurred, fade, glow, type Pen } from '../scenery';
+import { glow, type Pen } from '../scenery';
 import type { Mason } from './oldTowns';
 
 type Point = readonly [x: number, y: number];
@@ -26,30 +25,6 @@ export function moon(pen: Pen, [x, y]: Point, radius: number, colour: number): v
     [-0.2, 0.4, 0.18],
   ])
     fillDisc(pen, x + dx * radius, y + dy * radius, size * radius);
-}
-
-/** A heap of cloud over a flat base that dissolves. */
-export function cumulus(
-  pen: Pen,
-  random: Random,
-  [x, base]: Point,
-  wide: number,
-  [lit, shade]: readonly [number, number],
-): void {
-  const tall = wide * 0.34;
-  blurred(pen, 2, (cloud) => {
-    cloud.fillStyle = fade(cloud, base - tall, base + tall * 0.16, cssFaded(lit, 0.9), cssFaded(shade, 0));
-    cloud.beginPath();
-    for (let i = 0; i < 26; i++) {
-      const out = 2 * random() - 1;
-      const radius = wide * (0.05 + 0.08 * random()) * (1.2 - Math.abs(out));
-      const up = tall * 0.7 * random() * (1 - Math.abs(out)) ** 0.7;
-      const at = x + out * wide * 0.5;
-      cloud.moveTo(at + radius, base - up);
-      cloud.arc(at, base - up, radius, 0, 2 * Math.PI);
-    }
-    cloud.fill();
-  });
 }
 
 export function gulls(

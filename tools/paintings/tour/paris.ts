@@ -1,42 +1,50 @@
-/** Paris at night: the iron tower and its beam, the white church on the hill, zinc roofs. */
+/** Paris at night: over everything the iron tower and its beam, then the white church on its hill, and zinc roofs. */
+import { fillDisc } from '#paint/canvas';
 import { cssFaded } from '#paint/colours';
 import { glow, stars } from '../scenery';
-import { beam, mist, paintPlace, type Scene } from './kit';
+import { beam, cloud, mist, paintPlace, type Scene } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { cumulus, moon } from './overhead';
+import { moon } from './overhead';
 
 function city({ pen, random, line }: Scene): void {
   stars(pen, random, 200, 400);
   moon(pen, [830, line - 420], 36, 0xe8e4f0);
-  cumulus(pen, random, [720, line - 370], 420, [0x54508c, 0x24245c]);
-  glow(pen, 425, line - 84, 300, 0xffb45a, 0.42);
+  cloud(pen, random, [720, line - 370], 420, [0x54508c, 0x24245c], 0.9);
+  glow(pen, tower, line - 110, 340, 0xffb45a, 0.5);
   glow(pen, 1120, line - 84, 260, 0xe0a0c0, 0.3);
   const lamps: Daylight = { from: -1, rim: 'rgba(255,238,200,0.7)' };
 
-  raise(pen, { from: -1, rim: 'rgba(190,190,255,0.2)', air: 'rgba(70,56,120,0.35)' }, (mason) => {
-    houses(mason, random, { ...zinc, from: -20, to: 350, foot: line - 30, tall: 36 });
-    houses(mason, random, { ...zinc, from: 350, to: 500, foot: line - 30, tall: 18 });
-    houses(mason, random, { ...zinc, from: 500, to: 1560, foot: line - 30, tall: 34 });
+  raise(pen, { from: -1, rim: 'rgba(190,190,255,0.2)', air: 'rgba(70,56,120,0.35)' }, (mason) =>
+    houses(mason, random, { ...zinc, from: 350, to: 1560, foot: line - 30, tall: 34 }),
+  );
+  // Before these flies the ball: they are lit, but dimly
+  raise(pen, { from: -1, rim: 'rgba(255,220,190,0.35)', air: 'rgba(64,46,104,0.42)' }, (mason) => {
+    mason.at(548, line - 30, 1.5, () => triumphalArch(mason));
+    mason.at(736, line - 30, 1, () => goldenDome(mason));
+    mason.at(916, line - 30, 1, () => cathedral(mason));
   });
   raise(pen, { from: -1, rim: 'rgba(200,200,255,0.3)' }, (mason) => {
     mason.outline(
-      `M960 ${line}C1010 ${line - 20} 1040 ${line - 66} 1080 ${line - 68}H1150C1190 ${line - 66} 1220 ${line - 30} 1270 ${line}z`,
+      `M960 ${line}C1010 ${line - 20} 1050 ${line - 56} 1080 ${line - 58}H1150C1190 ${line - 56} 1220 ${line - 30} 1270 ${line}z`,
       [960, 1270],
       0x2c4450,
     );
+    houses(mason, random, { ...zinc, from: -20, to: 250, foot: line - 34, tall: 74 });
   });
+  beam(pen, [tower, line - 226], [-40, line - 330], 36, 0xc8d8ff, 0.6);
   raise(pen, { ...lamps, halo: 0.45 }, (mason) => {
-    mason.at(1112, line - 52, 1, () => whiteChurch(mason));
-    mason.at(425, line - 30, 0.37, () => ironTower(mason));
-    mason.at(226, line - 34, 1.5, () => triumphalArch(mason));
+    mason.at(1112, line - 46, 0.88, () => whiteChurch(mason));
+    mason.at(tower, line - 6, 0.69, () => ironTower(mason));
     mason.at(1316, line - 40, 1, () => redMill(mason));
   });
-  beam(pen, [425, line - 154], [40, line - 270], 30, 0xc8d8ff, 0.6);
   mist(pen, line - 110, line, 0xd08278, 0.3);
-  raise(pen, { from: -1, rim: 'rgba(190,200,255,0.3)' }, (mason) =>
-    houses(mason, random, { ...zinc, from: -10, to: 1560, foot: line - 4, tall: 30 }),
-  );
+  raise(pen, { from: -1, rim: 'rgba(190,200,255,0.3)' }, (mason) => {
+    houses(mason, random, { ...zinc, from: -10, to: 240, foot: line - 4, tall: 30 });
+    houses(mason, random, { ...zinc, from: 384, to: 1560, foot: line - 4, tall: 30 });
+  });
 }
+
+const tower = 312; // beside the scoreboard, where it may stand at its full height
 
 const zinc = {
   walls: [0x4a4468, 0x544a68, 0x403c62],
@@ -49,7 +57,7 @@ const zinc = {
 /** In metres: 330 tall. */
 function ironTower(mason: Mason): void {
   const { pen } = mason;
-  pen.scale(1.35, 1); // the legs would drown in the roofs
+  pen.scale(1.12, 1);
   const half = (h: number) => 4 + 58.5 * Math.exp(-h / 78);
   const iron = 0xf0a848;
   const leg = (side: 1 | -1) => {
@@ -131,6 +139,34 @@ function triumphalArch(mason: Mason): void {
   mason.pen.fill();
   mason.windows([-20, -9], [8, 24], [1, 1], 'rgba(110,60,50,0.4)');
   mason.windows([9, 20], [8, 24], [1, 1], 'rgba(110,60,50,0.4)');
+}
+
+/** Two square towers, a rose window between them and a slim spire behind. */
+function cathedral(mason: Mason): void {
+  const stone = 0xc8a890;
+  const dark = 'rgba(60,40,84,0.65)';
+  mason.cone(0, 3, [50, 104], 0x54506c);
+  mason.wall(0, 33, [0, 52], stone);
+  for (const x of [-23, 23]) {
+    mason.wall(x, 11, [0, 76], stone);
+    mason.windows([x - 10, x + 10], [52, 74], [2, 1], dark, 1);
+  }
+  for (const h of [22, 50]) mason.wall(0, 35, [h, h + 3], 0xe0c4a4);
+  mason.pen.fillStyle = dark;
+  fillDisc(mason.pen, 0, 37, 9);
+  mason.windows([-33, 33], [0, 20], [3, 1], dark, 1);
+}
+
+/** Over the tomb of an emperor. */
+function goldenDome(mason: Mason): void {
+  const stone = 0xc0a490;
+  mason.wall(0, 62, [0, 30], stone);
+  mason.windows([-60, 60], [4, 24], [13, 1], 'rgba(60,40,84,0.5)', 1);
+  mason.drum(0, 22, [30, 56], stone);
+  mason.windows([-21, 21], [34, 52], [6, 1], 'rgba(60,40,84,0.6)', 1);
+  mason.dome(0, 22, [56, 88], 0xcc9848, 1.05);
+  mason.drum(0, 4.5, [86, 96], 0xcc9848);
+  mason.cone(0, 3.5, [96, 114], 0xcc9848);
 }
 
 function redMill(mason: Mason): void {

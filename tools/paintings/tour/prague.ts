@@ -2,9 +2,9 @@
 import { fillDisc } from '#paint/canvas';
 import { cssColour } from '#paint/colours';
 import { fade, fill, glow } from '../scenery';
-import { paintPlace, type Scene, stroke } from './kit';
+import { cloud, paintPlace, type Scene, stroke } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { balloon, cumulus } from './overhead';
+import { balloon } from './overhead';
 import { places } from './places';
 
 const { barrier: line } = places.prague;
@@ -13,8 +13,8 @@ const dusk: Daylight = { from: -1, rim: 'rgba(255,224,170,0.65)' };
 
 function city({ pen, random }: Scene): void {
   glow(pen, 690, water - 40, 520, 0xffb070, 0.22);
-  cumulus(pen, random, [900, line - 350], 460, [0xe4ac90, 0x74688c]);
-  cumulus(pen, random, [500, line - 430], 320, [0xb08c94, 0x505c88]);
+  cloud(pen, random, [900, line - 350], 460, [0xe4ac90, 0x74688c], 0.9);
+  cloud(pen, random, [500, line - 430], 320, [0xb08c94, 0x505c88], 0.9);
   raise(pen, { ...dusk, air: 'rgba(214,130,110,0.42)' }, (mason) => {
     houses(mason, random, {
       ...redRoofs,

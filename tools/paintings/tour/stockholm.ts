@@ -15,7 +15,7 @@ function city({ pen, random }: Scene): void {
   northernLights(pen);
   glow(pen, 425, quay - 30, 240, 0xff9c58, 0.3);
   glow(pen, 1340, quay - 50, 220, 0xc0d8ff, 0.4);
-  raise(pen, { ...night, air: 'rgba(30,48,100,0.62)' }, (mason) => {
+  raise(pen, { ...night, air: 'rgba(52,76,138,0.5)' }, (mason) => {
     mason.outline(
       `M-20 ${quay}V${quay - 30}Q300 ${quay - 60} 620 ${quay - 34}T1560 ${quay - 44}V${quay}z`,
       [-20, 1560],
@@ -26,13 +26,13 @@ function city({ pen, random }: Scene): void {
   });
   mist(pen, quay - 90, quay, 0x8c6c80, 0.25);
   // The ball flies before these: a yellow wall would swallow it
-  raise(pen, { ...night, rim: 'rgba(255,230,180,0.25)', air: 'rgba(52,36,84,0.45)' }, (mason) => {
+  raise(pen, { ...night, rim: 'rgba(255,230,180,0.25)', air: 'rgba(70,54,110,0.34)' }, (mason) => {
     mason.at(838, quay - 28, 1, () => copperSpire(mason));
-    houses(mason, random, { ...oldTown, lit: 0.2, from: 560, to: 1010, foot: quay - 2, tall: 38 });
+    houses(mason, random, { ...oldTown, lit: 0.2, from: 640, to: 1010, foot: quay - 2, tall: 38 });
   });
   raise(pen, { ...night, halo: 0.35 }, (mason) => {
     mason.at(166, quay - 28, 0.9, () => copperSpire(mason));
-    houses(mason, random, { ...oldTown, from: -20, to: 236, foot: quay - 2, tall: 34 });
+    houses(mason, random, { ...oldTown, from: -20, to: 400, foot: quay - 2, tall: 34 });
     houses(mason, random, { ...oldTown, from: 1170, to: 1280, foot: quay - 2, tall: 38 });
     mason.at(1112, quay, 1, () => knightsChurch(mason));
     mason.at(425, quay, 1, () => cityHall(mason));
@@ -71,15 +71,15 @@ function northernLights(pen: Pen): void {
 
 function cityHall(mason: Mason): void {
   const { pen } = mason;
-  const brick = 0xb45038;
+  const brick = 0xd06444;
   const copper = 0x5ca490;
   const lamp = 'rgba(255,214,140,0.8)';
-  mason.wall(-92, 92, [0, 36], 0xa04834);
-  mason.taper(-92, 94, 88, [36, 47], copper);
-  mason.windows([-182, -20], [19, 35], [16, 1], lamp);
-  mason.windows([-182, -20], [0, 16], [11, 1], 'rgba(255,200,120,0.65)', 1);
-  mason.wall(-182, 9, [0, 46], brick);
-  mason.dome(-182, 10, [46, 60], copper);
+  mason.wall(92, 92, [0, 36], 0xa04834);
+  mason.taper(92, 94, 88, [36, 47], copper);
+  mason.windows([20, 182], [19, 35], [16, 1], lamp);
+  mason.windows([20, 182], [0, 16], [11, 1], 'rgba(255,200,120,0.65)', 1);
+  mason.wall(182, 9, [0, 46], brick);
+  mason.dome(182, 10, [46, 60], copper);
   pen.translate(0, 12);
   mason.taper(0, 18, 15, [-12, 62], brick);
   for (const x of [-9, 0, 9]) mason.wall(x, 0.7, [6, 42], 0x8c3828);
@@ -162,7 +162,7 @@ function globe(mason: Mason): void {
 }
 
 globalThis.paintings = paintPlace('stockholm', {
-  sky: [0x040a20, 0x0c1c44, 0x1c3468, 0x4c4c78],
+  sky: [0x0a1638, 0x183468, 0x34589c, 0xa07c90],
   haze: 0.3,
   crowd: { shade: 0x14204a, rim: 'rgba(255,220,160,0.6)' },
   boards: {

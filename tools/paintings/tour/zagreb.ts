@@ -2,16 +2,15 @@
 import { fillDisc } from '#paint/canvas';
 import { black, cssColour, darken } from '#paint/colours';
 import { glow } from '../scenery';
-import { mist, paintPlace, ridge, type Scene, stroke } from './kit';
+import { cloud, mist, paintPlace, ridge, type Scene, stroke } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
-import { cumulus } from './overhead';
 
 const dusk: Daylight = { from: -1, rim: 'rgba(255,228,190,0.65)' };
 
 function city({ pen, random, line }: Scene): void {
   glow(pen, 240, line - 80, 460, 0xffb070, 0.5);
-  cumulus(pen, random, [560, line - 330], 420, [0xf09c90, 0x7c4c84]);
-  cumulus(pen, random, [1010, line - 400], 340, [0xc07890, 0x604480]);
+  cloud(pen, random, [560, line - 330], 420, [0xf09c90, 0x7c4c84], 0.9);
+  cloud(pen, random, [1010, line - 400], 340, [0xc07890, 0x604480], 0.9);
   raise(pen, { ...dusk, rim: 'rgba(255,210,190,0.25)', air: 'rgba(180,110,130,0.35)' }, (mason) => {
     mason.pen.fillStyle = mason.shaded(0, 1536, 0x4c4c7c, 0.6);
     ridge(mason.pen, 77, line, line - 150, 74, 520);
