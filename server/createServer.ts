@@ -6,6 +6,7 @@ import { sendLeftMails } from './accounts/mailLinks';
 import { signInRoutes } from './accounts/signInRoutes';
 import { adminRoutes } from './admin/adminRoutes';
 import { configRoutes } from './config/configRoutes';
+import { flagRoutes } from './flags/flagRoutes';
 import { answerMissing, errorAnswer } from './http/answerErrors';
 import { endInOrder } from './http/endInOrder';
 import { guardRequests } from './http/guardRequests';
@@ -40,6 +41,7 @@ export async function createServer(services: Services, siteFolder: string | null
   app.addHook('onClose', () => closeServices(services));
 
   configRoutes(app, services);
+  flagRoutes(app, services);
   signInRoutes(app, services);
   googleRoutes(app, services);
   accountRoutes(app, services);

@@ -2,7 +2,7 @@ import { join, resolve } from 'node:path';
 import { buildSettings } from '#buildSettings';
 import { isRecord } from '#core/maths/canonicalJson';
 
-export interface IceServer {
+interface IceServer {
   urls: string | string[];
   username?: string;
   credential?: string;

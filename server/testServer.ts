@@ -9,9 +9,10 @@ import { Client } from 'pg';
 import { afterAll, afterEach, beforeAll, describe } from 'vitest';
 import type { AccountUser } from '#wire/account';
 import type { SettingsPatch } from '#wire/settingsRules';
+import { findPostgres } from '../tests/findPostgres.mjs';
 import { createServer } from './createServer';
 import { openDatabase } from './database/openDatabase';
-import { findPostgres, startCluster, type TestCluster } from './database/testCluster';
+import { startCluster, type TestCluster } from './database/testCluster';
 import { openServices, type Services } from './services';
 import { readSettings, type ServerSettings } from './settings';
 

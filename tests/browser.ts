@@ -27,7 +27,7 @@ afterAll(async () => {
   browser = null;
 });
 
-export interface OpenOptions extends BrowserContextOptions {
+interface OpenOptions extends BrowserContextOptions {
   path?: string; // page address within the site
   refused?: RegExp; // addresses that this run itself refuses
 }

@@ -33,7 +33,7 @@ interface Swing {
   forward: number; // m/s
 }
 
-export class PointerHand implements Hand {
+class PointerHand implements Hand {
   private readonly rng: Rng;
   private readonly physics: ReturnType<typeof setupMatchPhysics>;
   private readonly paddle: PaddleController;

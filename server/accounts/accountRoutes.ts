@@ -4,7 +4,7 @@ import { rubberKinds } from '#core/match/matchRules';
 import { holdAccounts, isDuplicate } from '../database/openDatabase';
 import { Fields } from '../http/Fields';
 import { fewTries } from '../http/guardRequests';
-import { Refusal } from '../http/Refusal';
+import { conflict, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
 import { readCountry, readNewName, readNewPassword } from './accountFields';
 import { nameTaken } from './createAccount';
@@ -81,7 +81,7 @@ export function accountRoutes(app: FastifyInstance, services: Services): void {
     await database.transaction(async (tx) => {
       const [held] = await holdAccounts(tx, account.id);
       if (held.isOwner === 1) {
-        throw new Refusal(409, 'conflict', 'This account owns the game. Name another owner first.');
+        throw conflict('This account owns the game. Name another owner first.');
       }
       const deleted = { deletedAt, deletedBy: account.id };
       await tx.updateTable('accounts').set(deleted).where('id', '=', account.id).execute();

@@ -5,6 +5,7 @@ import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
 import type { Mail } from '../mail/Mailer';
 import { sendsMail } from '../mail/sendsMail';
+import { writeMail } from '../mail/writeMail';
 import type { Services } from '../services';
 import type { ServerSettings } from '../settings';
 import { dayMs } from '../utcDay';
@@ -80,23 +81,9 @@ async function makeLink(
       expiresAt: now + lifeMs,
     })
     .execute();
-  const { id } = await tx
-    .insertInto('mails')
-    .values({ accountId: account.id, kind, status: 'queued', createdAt: now })
-    .returning('id')
-    .executeTakeFirstOrThrow();
-  return {
-    id,
-    kind,
-    to: email,
-    subject,
-    text: [
-      `Hello ${account.username},`,
-      text,
-      `${settings.siteUrl}/?${kind}=${token}`,
-      'If you did not ask for this, ignore this mail.',
-    ].join('\n\n'),
-  };
+  const link = `${settings.siteUrl}/?${kind}=${token}`;
+  const paragraphs = [text, link, 'If you did not ask for this, ignore this mail.'];
+  return writeMail(tx, account, { kind, to: email, subject, paragraphs }, now);
 }
 
 /** Whose link it is, and the address it went to. Refuses one that ran out, was used or never was. */

@@ -8,24 +8,26 @@
 
 import { createHash } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { canonicalJson, isRecord } from '#core/maths/canonicalJson';
+import { canonicalJson } from '#core/maths/canonicalJson';
 import type { AuditAction } from '#wire/admin/auditActions';
+import { recordOf } from '#wire/readFields';
 import { holdAccounts, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Fields } from '../http/Fields';
-import { badRequest, Refusal } from '../http/Refusal';
+import { badRequest, conflict, invalid, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
 import { isAtLeast, mayEdit, type Need } from './ranks';
 import { readPlayer } from './readPlayer';
 
-export interface AuditEntry {
+interface AuditEntry {
   action: AuditAction;
   target: string | null;
   before?: object; // of both only the members that changed
   after?: object;
 }
 
-type Query = Readonly<Partial<Record<string, string>>>;
+/** What follows "?" in an address. */
+export type Query = Readonly<Partial<Record<string, string>>>;
 
 export interface Reading {
   db: Queries;
@@ -37,7 +39,7 @@ export interface Reading {
   request: FastifyRequest;
 }
 
-export interface Rules<Ready> {
+interface Rules<Ready> {
   need: Need;
   /** The accounts that the change is about, found before they are held. By itself the player in the path. */
   about?(db: Queries, params: Readonly<Record<string, string>>, fields: Fields): Promise<readonly string[]>;
@@ -157,7 +159,7 @@ export class Desk {
         : [];
     await this.checkTargets(account, about, rules);
     const reason = reasonOf(fields);
-    if (rules.reason && !reason) throw new Refusal(400, 'invalid', 'Give a reason.');
+    if (rules.reason && !reason) throw invalid('Give a reason.');
     const ready = (await rules.prepare?.(fields)) as Ready;
 
     let after: Done['after'];
@@ -227,7 +229,13 @@ type Missing =
 
 export const noSuch = (what: Missing): Refusal => new Refusal(404, 'not-found', `No such ${what}.`);
 
-const forbidden = (): Refusal => new Refusal(403, 'forbidden', 'Your role does not allow this.');
+/** The number of a row that a path names. Nine digits fit into every column. */
+export function rowIn(text: string, what: Missing): number {
+  if (!/^\d{1,9}$/.test(text)) throw noSuch(what);
+  return Number(text);
+}
+
+export const forbidden = (): Refusal => new Refusal(403, 'forbidden', 'Your role does not allow this.');
 
 const outranked = (): Refusal =>
   new Refusal(403, 'rank', 'Only a higher-ranked admin can change this account.');
@@ -253,7 +261,7 @@ async function knownAnswer(
     .executeTakeFirst();
   if (!known) return null;
   if (known.request !== digest) {
-    throw new Refusal(409, 'conflict', 'That change was sent before with other figures.');
+    throw conflict('That change was sent before with other figures.');
   }
   return { answer: JSON.parse(known.answer) };
 }
@@ -282,7 +290,7 @@ async function keep(
 
 /** What was asked for, whatever the reason given: that may be worded anew with the next try. */
 function digestOf(request: FastifyRequest): string {
-  const { reason: _, ...change } = isRecord(request.body) ? request.body : {};
+  const { reason: _, ...change } = recordOf(request.body);
   return createHash('sha256')
     .update(`${request.method} ${request.url} ${canonicalJson(change)}`)
     .digest('hex');
@@ -299,5 +307,5 @@ function paramsOf(request: FastifyRequest): Readonly<Record<string, string>> {
 function textsOf(query: unknown): Query {
   const isText = (entry: [string, unknown]): entry is [string, string] =>
     typeof entry[1] === 'string' && !entry[1].includes('\0');
-  return Object.fromEntries(Object.entries(isRecord(query) ? query : {}).filter(isText));
+  return Object.fromEntries(Object.entries(recordOf(query)).filter(isText));
 }

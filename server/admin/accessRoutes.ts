@@ -5,14 +5,12 @@ import { writePasswordNotice } from '../accounts/passwordNotice';
 import { endSessions, unusedSessionMs } from '../accounts/Sessions';
 import { setPassword } from '../accounts/signIn';
 import type { Queries } from '../database/openDatabase';
-import { Refusal } from '../http/Refusal';
+import { conflict, Refusal } from '../http/Refusal';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import type { Lobby } from '../signalling/Lobby';
 import type { Desk } from './Desk';
 import { findAccount } from './findAccount';
-
-const conflict = (message: string): Refusal => new Refusal(409, 'conflict', message);
 
 /** How a player gets in: the address, the password, and where they are signed in. */
 export function accessRoutes(desk: Desk, services: Services, lobby: Lobby): void {

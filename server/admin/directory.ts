@@ -6,20 +6,21 @@
  * order is written so that no index fits it, and the accounts are gone through once.
  */
 
-import { setImmediate as givingWay } from 'node:timers/promises';
+import { setImmediate as letOthersIn } from 'node:timers/promises';
 import { type Expression, expressionBuilder, type SqlBool, sql } from 'kysely';
 import { levelFromXp, maxLevel, xpForLevel } from '#core/match/levelCurve';
 import { type PlayerRow, type PlayerSort, type PlayersPage, playerSorts } from '#wire/admin/players';
 import { bansInForce } from '../accounts/bans';
 import type { Queries } from '../database/openDatabase';
 import type { Tables } from '../database/tables';
+import type { Query } from './Desk';
+import { literally } from './listFilters';
 
 const pageSize = 50;
 const manyShare = 0.1; // of all accounts
 const rowsAtOnce = 1000;
 const partsOfIds = ['04', '48', '8c', 'cg']; // from the one hex digit to before the other
 
-type Query = Readonly<Partial<Record<string, string>>>;
 type Conditions = readonly Expression<SqlBool>[];
 
 interface Found {
@@ -60,7 +61,7 @@ async function countInParts(db: Queries, conditions: Conditions): Promise<number
   let total = 0;
   for (const [from, to] of partsOfIds) {
     total += await count(db, [...conditions, eb('accounts.id', '>=', from), eb('accounts.id', '<', to)]);
-    await givingWay();
+    await letOthersIn();
   }
   return total;
 }
@@ -132,7 +133,7 @@ const hasGoogle = eb.exists(
 
 /** In a name or an address, or at the start of an id. All three are kept in lower case. */
 function mentions(text: string): Expression<SqlBool> {
-  const plain = text.replace(/[\\%_]/g, '\\$&');
+  const plain = literally(text);
   const isLike = (column: 'usernameKey' | 'email' | 'pendingEmail' | 'accounts.id', pattern: string) =>
     sql<SqlBool>`${sql.ref(column)} like ${pattern} escape '\\'`;
   return eb.or([
@@ -199,7 +200,7 @@ async function readRows(
   const rows = new Map<string, PlayerRow>();
   for (let first = 0; first < ids.length; first += rowsAtOnce) {
     for (const row of await rowsOf(db, ids.slice(first, first + rowsAtOnce))) rows.set(row.id, row);
-    await givingWay();
+    await letOthersIn();
   }
   return ids.flatMap((id) => rows.get(id) ?? []);
 }

@@ -1,10 +1,10 @@
-import { setImmediate as givingWay } from 'node:timers/promises';
+import { setImmediate as letOthersIn } from 'node:timers/promises';
 import { validateCatalogue } from '#core/catalogue/catalogueValidator';
 import { getCatalogue } from '#core/catalogue/currentCatalogue';
 import type { Catalogue } from '#core/catalogue/lookTypes';
 import type { CatalogVersion, EconomySummary } from '#wire/admin/economy';
 import type { Queries } from '../database/openDatabase';
-import { Refusal } from '../http/Refusal';
+import { conflict } from '../http/Refusal';
 import { boltsByReason } from '../reports/dayFigures';
 import type { Services } from '../services';
 import { publishCatalogue } from '../store/publishCatalogue';
@@ -14,8 +14,6 @@ import { playerCalled, timeIn } from './listFilters';
 
 const flowDays = 30;
 const highestVersion = 1_000_000;
-
-const conflict = (message: string): Refusal => new Refusal(409, 'conflict', message);
 
 /** All Bolts there are, how they move, and what they buy. */
 export function economyRoutes(desk: Desk, { published, world }: Services): void {
@@ -54,7 +52,7 @@ export function economyRoutes(desk: Desk, { published, world }: Services): void 
     for (const { version } of versions) {
       if (counts.has(version)) continue;
       counts.set(version, (await catalogueOf(db, version)).items.length);
-      await givingWay();
+      await letOthersIn();
     }
     return versions.map((row) => ({ ...row, count: counts.get(row.version) ?? 0 }));
   });

@@ -5,7 +5,7 @@
  * never does. Large tables are read in pieces, so that nobody waits for an export.
  */
 
-import { setImmediate as givingWay } from 'node:timers/promises';
+import { setImmediate as letOthersIn } from 'node:timers/promises';
 import type { Queries } from '../database/openDatabase';
 
 const rowsAtOnce = 1000;
@@ -109,7 +109,7 @@ async function inPieces(read: (offset: number) => Promise<object[]>): Promise<ob
   for (;;) {
     const piece = await read(rows.length);
     rows.push(...piece);
-    await givingWay();
+    await letOthersIn();
     if (piece.length < rowsAtOnce) return rows;
   }
 }
@@ -129,7 +129,7 @@ async function eventsOf(db: Queries, id: string): Promise<object[]> {
       .select(['name', 'props', 'createdAt'])
       .execute();
     events.push(...piece);
-    await givingWay();
+    await letOthersIn();
   }
   return events;
 }

@@ -1,4 +1,3 @@
-import { isRecord } from '#core/maths/canonicalJson';
 import type { AuditAction } from '#wire/admin/auditActions';
 import {
   checkFlagBody,
@@ -12,7 +11,7 @@ import {
   longestFlagText,
 } from '#wire/flagModel';
 import type { FlagValue } from '#wire/flagsAnswer';
-import { numberOr } from '#wire/readFields';
+import { numberOr, recordOf } from '#wire/readFields';
 import { newRevision } from '../config/Published';
 import type { Queries } from '../database/openDatabase';
 import { evaluateFlag } from '../flags/evaluateFlag';
@@ -21,9 +20,9 @@ import { listFlags, readFlagDetail } from '../flags/listFlags';
 import { parseFlagBody } from '../flags/parseFlagBody';
 import { findFlag, findVersion, saveFlag } from '../flags/storedFlags';
 import type { Fields } from '../http/Fields';
-import { badRequest, Refusal } from '../http/Refusal';
+import { badRequest, conflict, invalid, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
-import { type Desk, type Done, noSuch, type Reading, type Work } from './Desk';
+import { type Desk, type Done, noSuch, type Reading, rowIn, type Work } from './Desk';
 import { findAccount } from './findAccount';
 
 const need = 'superadmin';
@@ -66,10 +65,10 @@ export function flagRoutes(desk: Desk, { published, world }: Services): void {
   desk.change('POST', '/flags', { need, bodyLimit }, async ({ tx, operator, fields, now }) => {
     const key = fields.text('key', 1000);
     const problem = flagKeyProblem(key);
-    if (problem) throw new Refusal(400, 'invalid', problem);
+    if (problem) throw invalid(problem);
     const body = readBody(fields);
     await newRevision(tx, world, 'flags');
-    if (await findFlag(tx, key)) throw new Refusal(409, 'conflict', 'A flag with this key exists.');
+    if (await findFlag(tx, key)) throw conflict('A flag with this key exists.');
     const flag = { ...body, key, version: 1, archivedAt: null, updatedAt: now };
     await saveFlag(tx, flag, readNote(fields), operator.id);
     return { answer: { flag }, log: { action: 'flag.create', target: key, after: body }, after };
@@ -81,9 +80,9 @@ export function flagRoutes(desk: Desk, { published, world }: Services): void {
     const old = await flagNamed(tx, params.key);
     const body = readBody(fields);
     if (fields.wholeNumber('expectedVersion', 1, Number.MAX_SAFE_INTEGER) !== old.version) {
-      throw new Refusal(409, 'conflict', 'Someone saved this flag meanwhile.');
+      throw conflict('Someone saved this flag meanwhile.');
     }
-    if (body.kind !== old.kind) throw new Refusal(400, 'invalid', 'The kind of a flag never changes.');
+    if (body.kind !== old.kind) throw invalid('The kind of a flag never changes.');
     return nextVersion('flag.update', work, old, body, readNote(fields));
   });
 
@@ -102,11 +101,7 @@ export function flagRoutes(desk: Desk, { published, world }: Services): void {
       await newRevision(tx, world, 'flags');
       const { key, archivedAt } = await flagNamed(tx, params.key);
       if ((archivedAt !== null) === isArchived) {
-        throw new Refusal(
-          409,
-          'conflict',
-          `This flag is ${isArchived ? 'archived already' : 'not archived'}.`,
-        );
+        throw conflict(`This flag is ${isArchived ? 'archived already' : 'not archived'}.`);
       }
       await tx
         .updateTable('flags')
@@ -180,7 +175,7 @@ async function flagNamed(db: Queries, key: string): Promise<FlagDefinition> {
 }
 
 async function bodyOf(db: Queries, key: string, version: string): Promise<FlagBody> {
-  const body = /^\d{1,9}$/.test(version) ? await findVersion(db, key, Number(version)) : null;
+  const body = await findVersion(db, key, rowIn(version, 'version'));
   if (!body) throw noSuch('version');
   return body;
 }
@@ -189,7 +184,7 @@ function readBody(fields: Fields): FlagBody {
   const body = parseFlagBody(JSON.parse(fields.json('body', bodyLimit)));
   if (!body) throw badRequest();
   const [problem] = checkFlagBody(body);
-  if (problem) throw new Refusal(400, 'invalid', problem);
+  if (problem) throw invalid(problem);
   return body;
 }
 
@@ -203,14 +198,14 @@ function readValue(fields: Fields, kind: FlagKind): FlagValue {
 }
 
 async function readSubject(db: Queries, body: unknown): Promise<FlagSubject> {
-  const asked = isRecord(body) ? body : {};
+  const asked = recordOf(body);
   const device = {
     platform: readPlatform(asked.platform),
     clientVersion: textOrNull(asked.clientVersion),
   };
   const sid = textOrNull(asked.sid);
   if (sid !== null && sid.length < shortestSid) {
-    throw new Refusal(400, 'invalid', `A guest’s sid has ${shortestSid} characters or more.`);
+    throw invalid(`A guest’s sid has ${shortestSid} characters or more.`);
   }
   const userId = textOrNull(asked.userId);
   if (userId !== null) return playerSubject(await findAccount(db, userId), device);

@@ -2,6 +2,9 @@
 
 import type { Queries } from '../database/openDatabase';
 
+/** For `like … escape '\'`: signs with a meaning there stand for themselves. */
+export const literally = (text: string): string => text.replace(/[\\%_]/g, '\\$&');
+
 /** Null for what isn't given and for what is no time. */
 export const timeIn = (text = ''): number | null => (/^\d{1,15}$/.test(text) ? Number(text) : null);
 

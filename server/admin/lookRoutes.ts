@@ -5,7 +5,7 @@ import { readEquipped } from '../accounts/readUser';
 import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import type { Fields } from '../http/Fields';
-import { badRequest, Refusal } from '../http/Refusal';
+import { badRequest, conflict, Refusal } from '../http/Refusal';
 import { grantLooks } from '../store/grantLooks';
 import type { Desk } from './Desk';
 import { findAccount } from './findAccount';
@@ -57,7 +57,7 @@ export function lookRoutes(desk: Desk): void {
         .returning(['lookId', 'paid'])
         .execute();
       if (revoked.some(({ paid }) => paid === 1)) {
-        throw new Refusal(409, 'conflict', 'A look that the player paid for is never taken back.');
+        throw conflict('A look that the player paid for is never taken back.');
       }
       const looks = revoked.map(({ lookId }) => lookId);
       await takeOff(tx, player, (_, id) => looks.includes(id));

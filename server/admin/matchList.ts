@@ -6,17 +6,16 @@
  * bear are looked for a slice at a time.
  */
 
-import { setImmediate as givingWay } from 'node:timers/promises';
+import { setImmediate as letOthersIn } from 'node:timers/promises';
 import { sql } from 'kysely';
 import type { CursorPage } from '#wire/admin/cursorPage';
 import type { MatchPlayer, MatchRecord } from '#wire/admin/matches';
 import type { Queries } from '../database/openDatabase';
 import { cursorPage, readCursor, rowsToRead } from './cursorPages';
+import type { Query } from './Desk';
 import { playerCalled, timeIn } from './listFilters';
 
 const sliceRows = 2000;
-
-type Query = Readonly<Partial<Record<string, string>>>;
 
 export async function matchesPage(db: Queries, query: Query): Promise<CursorPage<MatchRecord>> {
   const player = await playerCalled(db, query.player);
@@ -66,7 +65,7 @@ async function findMatches(db: Queries, player: string | undefined, query: Query
     const last = slice.at(-1);
     if (!last || slice.length < limit || found.length >= rowsToRead) return found.slice(0, rowsToRead);
     place = { at: last.createdAt, id: last.id };
-    await givingWay();
+    await letOthersIn();
   }
 }
 

@@ -1,10 +1,11 @@
 import type { SentMessage } from '#wire/admin/players';
+import { messageKinds } from '#wire/inbox';
 import { textsOf } from '#wire/readFields';
 import type { Fields } from '../http/Fields';
-import { badRequest, Refusal } from '../http/Refusal';
+import { badRequest, conflict } from '../http/Refusal';
 import { sendMessage } from '../messages/sendMessage';
 import type { Services } from '../services';
-import { type Desk, noSuch } from './Desk';
+import { type Desk, forbidden, noSuch, rowIn } from './Desk';
 import { findAccount } from './findAccount';
 import { readLookIds } from './lookRoutes';
 import { isAtLeast } from './ranks';
@@ -38,9 +39,9 @@ export function messageRoutes(desk: Desk, { world }: Services): void {
     '/players/:id/messages',
     { need: 'admin', reason: 'required', once: true },
     async ({ tx, operator, player, fields }) => {
-      const kind = fields.choice('kind', ['notice', 'warning', 'gift']);
+      const kind = fields.choice('kind', messageKinds);
       if (kind === 'gift' && !isAtLeast(operator, 'superadmin')) {
-        throw new Refusal(403, 'forbidden', 'Your role does not allow this.');
+        throw forbidden();
       }
       const title = readLine(fields, 'title', 60);
       const body = readLine(fields, 'body', 500);
@@ -59,13 +60,11 @@ export function messageRoutes(desk: Desk, { world }: Services): void {
     {
       need: 'superadmin',
       async about(db, { message }) {
-        const found = /^\d{1,9}$/.test(message)
-          ? await db
-              .selectFrom('messages')
-              .where('id', '=', Number(message))
-              .select('accountId')
-              .executeTakeFirst()
-          : null;
+        const found = await db
+          .selectFrom('messages')
+          .where('id', '=', rowIn(message, 'message'))
+          .select('accountId')
+          .executeTakeFirst();
         if (!found) throw noSuch('message');
         return [found.accountId];
       },
@@ -78,7 +77,7 @@ export function messageRoutes(desk: Desk, { world }: Services): void {
         .where('seenAt', 'is', null)
         .returning('kind')
         .executeTakeFirst();
-      if (!removed) throw new Refusal(409, 'conflict', 'The player has seen this message already.');
+      if (!removed) throw conflict('The player has seen this message already.');
       const before = { message: id, kind: removed.kind };
       return { answer: null, log: { action: 'message.delete', target: player.id, before } };
     },

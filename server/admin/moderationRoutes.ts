@@ -1,23 +1,21 @@
 import { banPlayer, liftBan } from '../accounts/bans';
 import { anonymize } from '../accounts/deletion';
 import { endSessions } from '../accounts/Sessions';
-import { Refusal } from '../http/Refusal';
+import { conflict, invalid } from '../http/Refusal';
 import type { Services } from '../services';
 import type { Lobby } from '../signalling/Lobby';
-import { type Desk, noSuch } from './Desk';
+import { type Desk, noSuch, rowIn } from './Desk';
 import { readPlayer } from './readPlayer';
 
 const longestPublicReason = 200;
 const longestBanDays = 3650;
-
-const conflict = (message: string): Refusal => new Refusal(409, 'conflict', message);
 
 /** Shutting players out, and accounts that go. Whoever is shut out leaves queue, room and match at once. */
 export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby): void {
   desk.change('POST', '/players/:id/bans', { need: 'admin', reason: 'required' }, async (work) => {
     const { tx, operator, player, fields, reason } = work;
     if (reason.length > longestPublicReason) {
-      throw new Refusal(400, 'invalid', `Use at most ${longestPublicReason} characters for the reason.`);
+      throw invalid(`Use at most ${longestPublicReason} characters for the reason.`);
     }
     const kind = fields.choice('kind', ['online', 'full']);
     const days = fields.has('days') ? fields.wholeNumber('days', 1, longestBanDays) : null;
@@ -36,9 +34,11 @@ export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby):
     {
       need: 'admin',
       async about(db, { ban }) {
-        const found = /^\d{1,9}$/.test(ban)
-          ? await db.selectFrom('bans').where('id', '=', Number(ban)).select('accountId').executeTakeFirst()
-          : null;
+        const found = await db
+          .selectFrom('bans')
+          .where('id', '=', rowIn(ban, 'ban'))
+          .select('accountId')
+          .executeTakeFirst();
         if (!found) throw noSuch('ban');
         return [found.accountId];
       },

@@ -1,7 +1,7 @@
 import type { PlayerRow } from '#wire/admin/players';
 import { readNewName } from '../accounts/accountFields';
 import { nameTaken } from '../accounts/createAccount';
-import { Refusal } from '../http/Refusal';
+import { conflict, invalid } from '../http/Refusal';
 import type { Services } from '../services';
 import { csvOf } from './csv';
 import type { Desk, Reading } from './Desk';
@@ -46,7 +46,7 @@ export function playerRoutes(desk: Desk, { gameSettings }: Services): void {
   desk.change('POST', '/players/:id/notes', { need: 'admin', anyRank: true }, async (work) => {
     const { tx, operator, player, fields, now } = work;
     const text = fields.text('text', 2000).trim();
-    if (!text) throw new Refusal(400, 'invalid', 'Write something first.');
+    if (!text) throw invalid('Write something first.');
     const note = { accountId: player.id, text, createdAt: now, createdBy: operator.id };
     await tx.insertInto('notes').values(note).execute();
     return { answer: {}, log: { action: 'user.note', target: player.id } };
@@ -90,9 +90,9 @@ export function playerRoutes(desk: Desk, { gameSettings }: Services): void {
     const { tx, player, fields } = work;
     const role = fields.choice('role', ['admin', 'player']);
     if (player.role === 'superadmin') {
-      throw new Refusal(409, 'conflict', 'Superadmins are named and removed on the Team page.');
+      throw conflict('Superadmins are named and removed on the Team page.');
     }
-    if (player.deletedAt !== null) throw new Refusal(409, 'conflict', 'This account is deleted.');
+    if (player.deletedAt !== null) throw conflict('This account is deleted.');
     await tx.updateTable('accounts').set({ role }).where('id', '=', player.id).execute();
     const roles = { before: { role: player.role }, after: { role } };
     return { answer: {}, log: { action: 'user.role', target: player.id, ...roles } };

@@ -16,19 +16,21 @@ export async function readPlayer(
   now: number,
 ): Promise<AdminPlayer> {
   const { id } = account;
-  const countOf = async (from: 'ownedLooks' | 'sessions' | 'messages') => {
-    let rows = db.selectFrom(from).where(`${from}.accountId`, '=', id);
-    if (from === 'messages') rows = rows.where('messages.seenAt', 'is', null);
-    const { count } = await rows
-      .select((row) => row.fn.countAll<number>().as('count'))
-      .executeTakeFirstOrThrow();
-    return count;
-  };
-  const wallet = await db
-    .selectFrom('wallets')
-    .where('accountId', '=', id)
-    .select('bolts')
-    .executeTakeFirst();
+  const { bolts, looksOwned, activeSessions, unreadMessages } = await db
+    .selectNoFrom(({ fn, selectFrom }) => {
+      const count = fn.countAll<number>().as('count');
+      return [
+        selectFrom('wallets').where('accountId', '=', id).select('bolts').as('bolts'),
+        selectFrom('ownedLooks').where('accountId', '=', id).select(count).as('looksOwned'),
+        selectFrom('sessions').where('accountId', '=', id).select(count).as('activeSessions'),
+        selectFrom('messages')
+          .where('accountId', '=', id)
+          .where('seenAt', 'is', null)
+          .select(count)
+          .as('unreadMessages'),
+      ];
+    })
+    .executeTakeFirstOrThrow();
   const identities = await db
     .selectFrom('identities')
     .where('accountId', '=', id)
@@ -78,7 +80,7 @@ export async function readPlayer(
     xp: account.xp,
     resets: account.resets,
     winStreak: account.winStreak,
-    bolts: wallet?.bolts ?? null,
+    bolts,
     friendWins: account.friendWins,
     friendLosses: account.friendLosses,
     singlePlayed: account.singlePlayed,
@@ -89,7 +91,7 @@ export async function readPlayer(
     friendXpToday: isToday ? account.friendXpToday : 0,
     tourStars: stages.reduce((sum, { best }) => sum + best, 0),
     tourBosses: stages.filter(({ stageId }) => parseStageId(stageId)?.boss).length,
-    looksOwned: await countOf('ownedLooks'),
+    looksOwned: looksOwned ?? 0,
     lastPlayedAt: account.lastPlayedAt,
     renames: account.renames,
     newsOptIn: account.newsOptIn === 1,
@@ -114,7 +116,7 @@ export async function readPlayer(
     })),
     notes: notes.map(({ byName, ...note }) => ({ ...note, ...(byName && { adminName: byName }) })),
     mail,
-    unreadMessages: await countOf('messages'),
-    activeSessions: await countOf('sessions'),
+    unreadMessages: unreadMessages ?? 0,
+    activeSessions: activeSessions ?? 0,
   };
 }

@@ -2,8 +2,8 @@ import { sql } from 'kysely';
 import { auditActions } from '#wire/admin/auditActions';
 import type { Queries } from '../database/openDatabase';
 import { cursorPage, readNumberedCursor, rowsToRead } from './cursorPages';
-import { type Desk, noSuch } from './Desk';
-import { playerCalled, timeIn } from './listFilters';
+import { type Desk, noSuch, rowIn } from './Desk';
+import { literally, playerCalled, timeIn } from './listFilters';
 
 /** What went wrong, and what operators did. */
 export function reportRoutes(desk: Desk): void {
@@ -65,7 +65,7 @@ function errorRoutes(desk: Desk): void {
     if (status === 'open') errors = errors.where('resolvedAt', 'is', null);
     if (status === 'resolved') errors = errors.where('resolvedAt', 'is not', null);
     if (q) {
-      const pattern = `%${q.toLowerCase().replace(/[%_\\]/g, '\\$&')}%`;
+      const pattern = `%${literally(q.toLowerCase())}%`;
       errors = errors.where(sql<boolean>`lower(message) like ${pattern} escape '\\'`);
     }
     if (cursor) {
@@ -112,9 +112,11 @@ function errorRoutes(desk: Desk): void {
 }
 
 async function errorOf(tx: Queries, id: string) {
-  const error = /^\d{1,9}$/.test(id)
-    ? await tx.selectFrom('errors').where('id', '=', Number(id)).selectAll().executeTakeFirst()
-    : undefined;
+  const error = await tx
+    .selectFrom('errors')
+    .where('id', '=', rowIn(id, 'error report'))
+    .selectAll()
+    .executeTakeFirst();
   if (!error) throw noSuch('error report');
   return error;
 }

@@ -2,9 +2,9 @@ import { parseGameConfig } from '#wire/gameSettings';
 import { checkSettings, configPatch, parseSettingsPatch, type SettingsPatch } from '#wire/settingsRules';
 import { newestSettings } from '../config/GameSettings';
 import type { Queries } from '../database/openDatabase';
-import { badRequest, Refusal } from '../http/Refusal';
+import { badRequest, invalid } from '../http/Refusal';
 import type { Services } from '../services';
-import { type Desk, noSuch } from './Desk';
+import { type Desk, noSuch, rowIn } from './Desk';
 
 const need = 'superadmin';
 const bodyLimit = 512 * 1024; // 2,000 banned words are 70 KB
@@ -37,7 +37,7 @@ export function settingsRoutes(desk: Desk, { gameSettings, published }: Services
     const change = await gameSettings.change(tx, patch, note, operator.id);
     const known = checkSettings(change.before); // by older rules it was right; a kill switch can't wait for that
     const problem = checkSettings(change.after).find((each) => !known.includes(each));
-    if (problem) throw new Refusal(400, 'invalid', problem); // which also takes the new version back
+    if (problem) throw invalid(problem); // which also takes the new version back
     return {
       answer: { config: change.after },
       log: { action: 'config.save', target: null, ...changed(change) },
@@ -58,13 +58,11 @@ export function settingsRoutes(desk: Desk, { gameSettings, published }: Services
 }
 
 async function settingsOf(db: Queries, version: string) {
-  const row = /^\d{1,9}$/.test(version)
-    ? await db
-        .selectFrom('settingsVersions')
-        .where('version', '=', Number(version))
-        .select('config')
-        .executeTakeFirst()
-    : null;
+  const row = await db
+    .selectFrom('settingsVersions')
+    .where('version', '=', rowIn(version, 'version'))
+    .select('config')
+    .executeTakeFirst();
   if (!row) throw noSuch('version');
   return parseGameConfig(JSON.parse(row.config));
 }

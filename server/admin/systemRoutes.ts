@@ -7,7 +7,7 @@ import { databaseSize } from '../database/databaseSize';
 import { migrationsFor } from '../database/migrations';
 import { isPostgres, type Queries } from '../database/openDatabase';
 import type { Tables } from '../database/tables';
-import { Refusal } from '../http/Refusal';
+import { conflict, invalid } from '../http/Refusal';
 import { matchTotals } from '../reports/dayFigures';
 import type { Services } from '../services';
 import { sweep } from '../sweep';
@@ -43,7 +43,7 @@ export function systemRoutes(desk: Desk, services: Services): void {
     'superadmin',
     async () => {
       if (!isOnFile) {
-        throw new Refusal(409, 'conflict', 'This database is backed up with its own tools.');
+        throw conflict('This database is backed up with its own tools.');
       }
       const { file, bytes } = await backUp(settings.database);
       return { file: basename(file), bytes };
@@ -57,7 +57,7 @@ export function systemRoutes(desk: Desk, services: Services): void {
     '/system/sessions/revoke-all',
     'owner',
     async ({ sessionId, reason }) => {
-      if (!reason) throw new Refusal(400, 'invalid', 'Give a reason.');
+      if (!reason) throw invalid('Give a reason.');
       return { revoked: await endOtherSessions(database.db, sessionId, world.now()) };
     },
     'system.revoke-all',

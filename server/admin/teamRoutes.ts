@@ -1,8 +1,6 @@
-import type { TeamMember } from '#wire/admin/economy';
-import { Refusal } from '../http/Refusal';
+import type { TeamMember } from '#wire/admin/players';
+import { conflict } from '../http/Refusal';
 import type { Desk } from './Desk';
-
-const conflict = (message: string): Refusal => new Refusal(409, 'conflict', message);
 
 /** Who may open the console. Admins are named on their own pages, the owner on the machine. */
 export function teamRoutes(desk: Desk): void {

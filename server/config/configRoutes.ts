@@ -1,13 +1,11 @@
 import type { FastifyInstance } from 'fastify';
 import { buildSettings } from '#buildSettings';
 import type { PublicConfig } from '#wire/publicConfig';
-import { flagRoutes } from '../flags/flagRoutes';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 
 /** What operators change while the game runs, as every page asks for it. */
-export function configRoutes(app: FastifyInstance, services: Services): void {
-  const { gameSettings, published, settings } = services;
+export function configRoutes(app: FastifyInstance, { gameSettings, published, settings }: Services): void {
   app.get('/api/config', async (): Promise<PublicConfig> => {
     const { disabled, maintenance, banner } = gameSettings.current;
     return {
@@ -21,6 +19,4 @@ export function configRoutes(app: FastifyInstance, services: Services): void {
       flagsRevision: published.revisionOf('flags'),
     };
   });
-
-  flagRoutes(app, services);
 }

@@ -6,6 +6,8 @@
  */
 
 import type { Generated, Selectable } from 'kysely';
+import type { LedgerReason } from '#wire/admin/economy';
+import type { MessageKind } from '#wire/inbox';
 
 type Truth = 0 | 1;
 
@@ -107,7 +109,7 @@ interface BanTable {
 interface MessageTable {
   id: Generated<number>;
   accountId: string;
-  kind: 'gift' | 'warning' | 'notice';
+  kind: MessageKind;
   title: string;
   body: string;
   bolts: number;
@@ -155,8 +157,6 @@ interface WalletTable {
   lastEarn: string | null; // JSON
   createdAt: number;
 }
-
-export type LedgerReason = 'welcome' | 'level' | 'match' | 'first-win' | 'tour' | 'buy' | 'set' | 'admin';
 
 interface LedgerTable {
   id: Generated<number>;

@@ -1,9 +1,9 @@
 /** A PostgreSQL server of the tests' own: made in a second, gone when they end. */
 
 import { execFile } from 'node:child_process';
-import { chownSync, existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { chownSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { delimiter, join } from 'node:path';
+import { join } from 'node:path';
 import { promisify } from 'node:util';
 
 const run = promisify(execFile);
@@ -13,17 +13,7 @@ export interface TestCluster {
   stop(): Promise<void>;
 }
 
-/** The folder of PostgreSQL's programs, or null where they aren't installed. */
-export function findPostgres(): string | null {
-  const hidden = '/usr/lib/postgresql'; // where Debian puts them, by version
-  const versions = existsSync(hidden) ? readdirSync(hidden) : [];
-  const folders = [
-    ...(process.env.PATH ?? '').split(delimiter),
-    ...versions.map((version) => join(hidden, version, 'bin')),
-  ];
-  return folders.find((folder) => existsSync(join(folder, 'initdb'))) ?? null;
-}
-
+/** `programs` is the folder that holds PostgreSQL's. */
 export async function startCluster(programs: string): Promise<TestCluster> {
   const folder = mkdtempSync(join(tmpdir(), 'kestrova-pg-'));
   const data = join(folder, 'data');

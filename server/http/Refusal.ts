@@ -14,3 +14,9 @@ export const tooMany = (): Refusal => new Refusal(429, 'rate-limited', 'Too many
 
 export const badRequest = (): Refusal =>
   new Refusal(400, 'bad-request', 'Something in that request was missing or wrong.');
+
+/** It was understood, but breaks a rule. */
+export const invalid = (message: string): Refusal => new Refusal(400, 'invalid', message);
+
+/** It can't be done as things stand now. */
+export const conflict = (message: string): Refusal => new Refusal(409, 'conflict', message);

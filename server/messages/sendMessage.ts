@@ -1,10 +1,11 @@
+import type { MessageKind } from '#wire/inbox';
 import type { Queries } from '../database/openDatabase';
 import { grantLooks } from '../store/grantLooks';
 import { moveBolts } from '../store/wallet';
 import type { World } from '../World';
 
 interface NewMessage {
-  kind: 'gift' | 'warning' | 'notice';
+  kind: MessageKind;
   title: string;
   body: string;
   bolts?: number; // with a gift; the player has them at once, read or not

@@ -2,9 +2,10 @@
 
 import { levelFromXp } from '#core/match/levelCurve';
 import type { XpNote, XpUpdate } from '#wire/account';
+import type { LedgerReason } from '#wire/admin/economy';
 import type { XpSettings } from '#wire/gameSettings';
 import { type Earning, economyDefaults, type NoEarnReason } from '#wire/store';
-import type { Account, LedgerReason } from '../database/tables';
+import type { Account } from '../database/tables';
 import type { Wallet } from '../store/wallet';
 import { boltsOf } from './boltsOf';
 

@@ -5,8 +5,8 @@
  * out of the playtest figures.
  */
 
-import { isRecord } from '#core/maths/canonicalJson';
 import type { Ratio } from '#wire/admin/figures';
+import { recordOf } from '#wire/readFields';
 import type { UsageEvent } from './Reports';
 
 export const frameStepMs = 50;
@@ -53,7 +53,7 @@ export class DayTally {
     if (name === 'search_joined' || name === 'search_paired') return; // of the server itself
     if (accountId) this.accounts.add(accountId);
     const parsed: unknown = JSON.parse(text);
-    const props = isRecord(parsed) ? parsed : {};
+    const props = recordOf(parsed);
     const page = this.pageOf(sid);
     if (props.internal === true || props.automated === true) page.isLeftOut = true;
 

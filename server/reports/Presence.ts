@@ -1,3 +1,4 @@
+import type { OpenPages } from '#wire/admin/live';
 import { utcDay } from '../utcDay';
 import type { World } from '../World';
 
@@ -10,15 +11,6 @@ type PageState = keyof typeof lapseMs;
 interface Page {
   signedIn: boolean;
   until: number;
-}
-
-interface OpenPages {
-  open: number;
-  inMatch: number;
-  inMenus: number;
-  signedIn: number;
-  peakToday: number;
-  peakAt: number | null; // null: nobody was here yet
 }
 
 /** The pages that are open now. Kept in memory: a page soon says again that it is there. */

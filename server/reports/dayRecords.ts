@@ -1,9 +1,9 @@
 /** What a day left in the records of accounts, matches and Bolts. */
 
 import { setImmediate as letOthersIn } from 'node:timers/promises';
+import type { LedgerReason } from '#wire/admin/economy';
 import type { Ratio } from '#wire/admin/figures';
 import type { Queries } from '../database/openDatabase';
-import type { LedgerReason } from '../database/tables';
 import { dayMs } from '../utcDay';
 
 const sliceRows = 1000;

@@ -11,7 +11,7 @@ const mostPingsMissed = 2;
 const mostUnsent = 1024 * 1024;
 const mostUnsentForSignals = 128 * 1024;
 
-export type SocketLimits = ReturnType<typeof socketLimits>;
+type SocketLimits = ReturnType<typeof socketLimits>;
 
 /** What one socket may send at once, and as much again over each of these times. */
 export const socketLimits = (world: World) => ({

@@ -11,19 +11,19 @@ import type { LiveView } from '#wire/admin/live';
 import type { GameConfig } from '#wire/gameSettings';
 import { normalizeInviteCode } from '#wire/rooms';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
-import { hashToken } from '../accounts/secrets';
 import { Limiter } from '../Limiter';
 import type { World } from '../World';
 import { closedNow } from './availability';
 import type { Line, Present } from './Line';
-import { liveView, type Place } from './liveView';
-import { drawCode, drawSide } from './lots';
+import { liveView } from './liveView';
+import { drawSide } from './lots';
 import { MatchQueue } from './MatchQueue';
-import { type KeptMatchRoom, MatchRoom, type MatchRoomHost } from './MatchRoom';
+import { MatchRoom, type MatchRoomHost } from './MatchRoom';
 import type { Accounts, Identified, PlayedMatch, Refused, TellSearch } from './onlineServices';
 import { RematchTickets } from './RematchTickets';
-import { codeInToken, emptySeat, newSeat, type Room, type Seat } from './seats';
-import { type KeptWaitingRoom, WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
+import { Rooms } from './Rooms';
+import { newSeat, type Room, type Seat } from './seats';
+import { WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
 
 interface LobbyOptions {
   world: World;
@@ -47,12 +47,11 @@ const stillPlaying: Refused = {
   code: 'still-playing',
   message: 'You are playing a ranked match in another window. Finish that one first.',
 };
-const roomFormat = 2; // rooms that an older server kept in another form are given up
 
 export class Lobby implements MatchRoomHost, WaitingRoomHost {
   readonly world: World;
   private readonly lines = new Set<Line>();
-  private readonly rooms = new Map<string, Room>();
+  private readonly rooms: Rooms;
   private readonly ranked: MatchQueue;
   private readonly guests: MatchQueue;
   private readonly tickets: RematchTickets;
@@ -62,6 +61,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   constructor(private readonly options: LobbyOptions) {
     const { world, config } = options;
     this.world = world;
+    this.rooms = new Rooms(world, options.keep);
     this.ranked = new MatchQueue(
       {
         window(waitedMs) {
@@ -95,19 +95,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   /** The rooms as they were kept before a restart. */
   recover(texts: readonly string[]): void {
-    for (const text of texts) {
-      const { format, room }: { format: number; room: KeptWaitingRoom | KeptMatchRoom } = JSON.parse(text);
-      if (format !== roomFormat) continue;
-      if ('match' in room) {
-        const seats = [emptySeat(0, room.players[0]), emptySeat(1, room.players[1])] as const;
-        const recovered = new MatchRoom(room.code, seats, room.terms, this, room.match);
-        this.rooms.set(room.code, recovered);
-        recovered.recover();
-      } else {
-        const { code, arcade, createdAt, creator } = room;
-        this.rooms.set(code, new WaitingRoom(code, arcade, createdAt, emptySeat(0, creator), this));
-      }
-    }
+    for (const text of texts) this.rooms.recover(text, this);
   }
 
   opened(line: Line): void {
@@ -119,7 +107,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.lines.delete(line);
     this.ranked.remove(line);
     this.guests.remove(line);
-    const place = this.placeOf(line);
+    const place = this.rooms.placeOf(line);
     if (!place) return;
     place.seat.line = null;
     place.room.lost(place.seat);
@@ -138,9 +126,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   look(): LiveView {
     const { lines, rooms, ranked, guests } = this;
     const { matchmaking } = this.options.config();
-    return liveView([...lines], [...rooms.values()], ranked, guests, matchmaking, (line) =>
-      this.placeOf(line),
-    );
+    return liveView([...lines], rooms, ranked, guests, matchmaking);
   }
 
   /** A running match is forfeit. False: there is no such connection. */
@@ -155,7 +141,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   /** Takes an account out of queues, rooms and matches, wherever it is connected. */
   dismiss(accountId: string): void {
-    for (const room of [...this.rooms.values()]) {
+    for (const room of this.rooms.all) {
       for (const seat of room.seats) if (seat.player.id === accountId) room.dismiss(seat);
     }
     // Whoever is being identified just now may be that account, as it stood before. The page asks again.
@@ -172,7 +158,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private disconnectAll(isMeant: (line: Line) => boolean): boolean {
     const found = [...this.lines].filter(isMeant);
     for (const line of found) {
-      const place = this.placeOf(line);
+      const place = this.rooms.placeOf(line);
       if (place?.room instanceof MatchRoom) place.room.drop(place.seat);
       this.lost(line);
       line.close();
@@ -184,7 +170,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.ranked.dispose();
     this.guests.dispose();
     this.tickets.dispose();
-    for (const room of this.rooms.values()) room.dispose();
+    this.rooms.dispose();
   }
 
   // Who speaks
@@ -232,13 +218,12 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   private resume(line: Line, token: string): void {
     if (line.player || line.early) return;
-    const room = this.rooms.get(codeInToken(token));
-    const tokenHash = hashToken(token);
-    const seat = room?.seats.find((taken) => taken.tokenHash === tokenHash);
-    if (!room || !seat) {
+    const place = this.rooms.placeFor(token);
+    if (!place) {
       line.refuse('bad-token', 'That match is no longer available.');
       return;
     }
+    const { room, seat } = place;
     seat.line?.refuse('elsewhere', 'Your match goes on in another window.');
     line.player = seat.player;
     line.isEngaged = true;
@@ -295,7 +280,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   /** An account plays one ranked match at a time. One that it has left without a word is over. */
   private playingElsewhere({ player }: Line, kind: MatchKind): Refused | null {
     if (kind !== 'ranked' || !player) return null;
-    for (const room of this.rooms.values()) {
+    for (const room of this.rooms.all) {
       const seat = room instanceof MatchRoom ? room.rankedSeatOf(player.id) : null;
       if (seat?.line) return stillPlaying;
       if (seat && room instanceof MatchRoom) room.drop(seat);
@@ -304,10 +289,10 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   private create(line: Line, player: PlayerSummary, arcade: ArcadeFlags | null): void {
-    const code = this.freeCode();
+    const code = this.rooms.freeCode();
     const creator = newSeat(this.world, code, 0, player, line);
     const room = new WaitingRoom(code, arcade, this.world.now(), creator, this);
-    this.rooms.set(code, room);
+    this.rooms.add(room);
     this.changed(room);
     room.returned(creator);
   }
@@ -331,16 +316,8 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   private tellRoom(line: Line, message: ClientMessage): void {
-    const place = this.placeOf(line);
+    const place = this.rooms.placeOf(line);
     place?.room.receive(place.seat, message);
-  }
-
-  /** Null too for a connection whose seat was taken up by a newer one. */
-  private placeOf(line: Line): Place {
-    const { seat } = line;
-    if (seat?.line !== line) return null;
-    const room = this.rooms.get(codeInToken(seat.token));
-    return room?.seats.includes(seat) ? { room, seat } : null;
   }
 
   // What rooms and queues need
@@ -367,13 +344,11 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   changed(room: Room): void {
-    this.options.keep(room.code, JSON.stringify({ format: roomFormat, room }));
+    this.rooms.changed(room);
   }
 
   closed(room: Room): void {
-    room.dispose();
-    this.rooms.delete(room.code);
-    this.options.keep(room.code, null);
+    this.rooms.close(room);
   }
 
   startMatch(room: WaitingRoom, seats: [Seat, Seat]): void {
@@ -384,7 +359,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   private pair(kind: 'ranked' | 'guest', pair: readonly [Present, Present], waitMs: number | null): void {
-    const code = this.freeCode();
+    const code = this.rooms.freeCode();
     const host = drawSide(this.world);
     const seatOf = (side: Side) => {
       const { line, player } = pair[side === host ? 0 : 1];
@@ -401,13 +376,8 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   private openMatch(room: MatchRoom): void {
-    this.rooms.set(room.code, room);
+    this.rooms.add(room);
     room.begin();
-  }
-
-  private freeCode(): string {
-    const code = drawCode(this.world);
-    return this.rooms.has(code) ? this.freeCode() : code;
   }
 }
 

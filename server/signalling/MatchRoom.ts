@@ -22,11 +22,11 @@ import type {
 } from '#wire/signalling';
 import type { World } from '../World';
 import { AfterMatch } from './AfterMatch';
-import { judgeResults, type LastReport, type MatchEnd } from './judgeResults';
+import { judgeResults, type MatchEnd } from './judgeResults';
 import { type Match, newMatch, type RoomTerms } from './matchRecord';
 import { termsFor } from './matchTerms';
 import type { PlayedMatch, Refused } from './onlineServices';
-import { Standstill } from './Standstill';
+import { PlayReports } from './PlayReports';
 import { awayTimer, type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 
@@ -56,12 +56,9 @@ const pauseMs = 45_000;
 const playDueMs = 60_000;
 const secondResultMs = 10_000;
 
-type TimedReport = MatchReport & { at: number };
-
 export class MatchRoom implements Room {
-  private reports: [TimedReport | null, TimedReport | null] = [null, null];
+  private reports: PlayReports;
   private missed = [false, false]; // the opponent was told that the side is gone
-  private standstill: Standstill;
   private toldAt = 0; // when the first of the results came
   private pausedBy: Side | null = null;
   private patientUntil = 0; // after a restart, until both were here
@@ -76,7 +73,7 @@ export class MatchRoom implements Room {
     private readonly host: MatchRoomHost,
     private match: Match = newMatch(host.world),
   ) {
-    this.standstill = new Standstill(host.world.now());
+    this.reports = new PlayReports(host.world.now());
   }
 
   /** Both players are here, and are told. */
@@ -92,9 +89,8 @@ export class MatchRoom implements Room {
     this.after?.dispose();
     this.after = null;
     this.match = newMatch(this.host.world);
-    this.reports = [null, null];
+    this.reports = new PlayReports(this.host.world.now());
     this.missed = [false, false];
-    this.standstill = new Standstill(this.host.world.now());
     this.begin();
   }
 
@@ -198,7 +194,7 @@ export class MatchRoom implements Room {
   }
 
   reportOf({ side }: Seat): LiveReport | null {
-    return this.reports[side];
+    return this.reports.of(side);
   }
 
   termsOf({ side }: Seat): MatchTerms & { opponent: PlayerSummary } {
@@ -236,11 +232,11 @@ export class MatchRoom implements Room {
     this.timers.start('play', playDueMs, () => this.cancel('unlinked'));
   }
 
-  private takeReport({ side }: Seat, { score, route, rttMs, phase, hits }: MatchReport): void {
-    const now = this.host.world.now();
+  private takeReport({ side }: Seat, report: MatchReport): void {
     if (this.after) return;
-    this.reports[side] = { score, route, rttMs, phase, hits, at: now };
-    this.standstill.report(side, { score, hits }, now);
+    const now = this.host.world.now();
+    const { phase, route } = report;
+    this.reports.add(side, report, now);
     if (phase !== 'connecting') this.timers.stop('play');
     if (phase !== 'connecting' || route) this.start(now);
   }
@@ -262,7 +258,7 @@ export class MatchRoom implements Room {
     } else {
       pauses[side]--;
       this.pausedBy = side;
-      this.standstill.pause(this.host.world.now());
+      this.reports.pause(this.host.world.now());
       this.timers.start('pause', pauseMs, () => this.endPause());
       this.tellBoth({ t: 'paused', side, left: pauses, ms: pauseMs, tick });
       this.host.changed(this);
@@ -272,7 +268,7 @@ export class MatchRoom implements Room {
   private endPause(): void {
     if (this.pausedBy === null) return;
     this.pausedBy = null;
-    this.standstill.goOn(this.host.world.now());
+    this.reports.goOn(this.host.world.now());
     this.timers.stop('pause');
     this.tellBoth({ t: 'pause-ended' });
   }
@@ -352,23 +348,13 @@ export class MatchRoom implements Room {
     this.finish(why);
   }
 
-  /** Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost. */
-  private mayGo({ side }: Seat): boolean {
-    const isBehind = this.reports.every(
-      (report) => report !== null && report.score[side] < report.score[otherSide(side)],
-    );
-    return !isBehind && this.standstill.isTooLong(side, this.host.world.now());
-  }
-
   private forfeit(seat: Seat, forfeit: 'left' | 'gone'): void {
-    if (this.mayGo(seat)) {
+    const { side } = seat;
+    if (this.reports.mayGo(side, this.host.world.now())) {
       this.cancel('idle', seat);
       return;
     }
-    const { side } = seat;
-    const [near, far] = this.reports;
-    const latest = (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
-    const { score, hits = 0 } = latest ?? { score: [0, 0] };
+    const { score, hits = 0 } = this.reports.latest ?? { score: [0, 0] };
     const winner = otherSide(side);
     if (forfeit === 'gone') this.tellBoth({ t: 'forfeit', winner });
     else this.opponentOf(seat).line?.send({ t: 'opponent-left', aborted: false });
@@ -397,11 +383,7 @@ export class MatchRoom implements Room {
 
   private judge(): void {
     const { results, pairedAt } = this.match;
-    const lastOf = (report: TimedReport | null): LastReport =>
-      report
-        ? { score: report.score, hits: report.hits ?? null, agoMs: Math.max(0, this.toldAt - report.at) }
-        : { score: [0, 0], hits: null, agoMs: this.host.world.now() - pairedAt };
-    const reports = [lastOf(this.reports[0]), lastOf(this.reports[1])] as const;
+    const reports = this.reports.before(this.toldAt, this.host.world.now() - pairedAt);
     const end = judgeResults(results, reports, this.playedMs(), this.host.leastMatch());
     if (!end) return;
     for (const seat of this.seats) if (!results[seat.side]) this.tellEnd(seat, end);
@@ -410,7 +392,7 @@ export class MatchRoom implements Room {
 
   /** To a player who didn't see it. */
   tellEnd({ side, line }: Seat, { winner, score, forfeit, notCounted }: MatchEnd): void {
-    const played = notCounted === 'disputed' ? (this.reports[side]?.score ?? score) : score;
+    const played = notCounted === 'disputed' ? (this.reports.of(side)?.score ?? score) : score;
     line?.send({ t: 'forfeit', winner, ...(forfeit === null && { played }) });
   }
 

@@ -5,25 +5,22 @@ import type { GameConfig } from '#wire/gameSettings';
 import type { Line } from './Line';
 import type { MatchQueue } from './MatchQueue';
 import { MatchRoom } from './MatchRoom';
-import { liveSeat, type Room, type Seat } from './seats';
-
-/** Where a line is; null in the lobby. */
-export type Place = { room: Room; seat: Seat } | null;
+import type { Place, Rooms } from './Rooms';
+import { liveSeat } from './seats';
 
 export function liveView(
   lines: readonly Line[],
-  rooms: readonly Room[],
+  rooms: Rooms,
   ranked: MatchQueue,
   guests: MatchQueue,
   { baseWindow, windowPerSecond, openAfterMs, offerComputerAfterMs }: GameConfig['matchmaking'],
-  placeOf: (line: Line) => Place,
 ): LiveView {
   const queue = [...ranked.entries(), ...guests.entries()];
   return {
     connections: lines.map((line) =>
-      liveConnection(line, placeOf(line), ranked.has(line) || guests.has(line)),
+      liveConnection(line, rooms.placeOf(line), ranked.has(line) || guests.has(line)),
     ),
-    rooms: rooms.map((room) => room.look()),
+    rooms: rooms.all.map((room) => room.look()),
     queued: queue.length,
     queue,
     matchmaking: {

@@ -19,6 +19,7 @@ import { championLooks, tourPaddles, tourTables } from './looks/tour';
 import { trails } from './looks/trails';
 
 type Content = Pick<Catalogue, 'items' | 'sets' | 'hash'>;
+type Pictures = ReturnType<typeof readPictures>;
 
 let release: Content | null = null;
 
@@ -29,7 +30,8 @@ export function releaseCatalogue(): Content {
 }
 
 function assemble(): Content {
-  const items = [...builtInCatalogue.items, ...tourLooks(), ...storeLooks()].toSorted(
+  const pictures = readPictures();
+  const items = [...builtInCatalogue.items, ...tourLooks(pictures), ...storeLooks(pictures)].toSorted(
     (a, b) => rank(a) - rank(b) || (a.price ?? 0) - (b.price ?? 0),
   );
   const content = { items, sets: { ...builtInCatalogue.sets, ...sets } };
@@ -41,8 +43,7 @@ function assemble(): Content {
 const rank = (look: LookItem): number => (look.price === null ? -1 : lookTiers.indexOf(look.tier));
 
 /** They are earned, never sold. */
-function tourLooks(): LookItem[] {
-  const pictures = readPictures();
+function tourLooks(pictures: Pictures): LookItem[] {
   const earned = { onSale: false, addedAt: 0 };
   return [
     ...tourPaddles.map(({ fx, accent, ...look }): LookItem => {
@@ -56,8 +57,7 @@ function tourLooks(): LookItem[] {
   ];
 }
 
-function storeLooks(): LookItem[] {
-  const pictures = readPictures();
+function storeLooks(pictures: Pictures): LookItem[] {
   const sold = { onSale: true, addedAt: 0 };
   return [
     ...paddles.map(({ fx, accent, ...look }): LookItem => {

@@ -1,9 +1,10 @@
 /** A player's Bolts. Every one that moves stands in the ledger, and each function is for an account that is held. */
 
 import type { Selectable } from 'kysely';
+import type { LedgerReason } from '#wire/admin/economy';
 import { economyDefaults } from '#wire/store';
 import type { Queries } from '../database/openDatabase';
-import type { LedgerReason, Tables } from '../database/tables';
+import type { Tables } from '../database/tables';
 import type { World } from '../World';
 
 export type Wallet = Selectable<Tables['wallets']>;

@@ -81,7 +81,7 @@ export interface FlagOverride {
   ts: number;
 }
 
-export interface FlagVersionEntry {
+interface FlagVersionEntry {
   version: number;
   ts: number;
   adminId: string | null;
@@ -143,7 +143,7 @@ export function kindDefault(kind: FlagKind): FlagValue {
   return kind === 'number' ? 0 : '';
 }
 
-export const isKindValue = (kind: FlagKind, value: unknown): value is FlagValue =>
+const isKindValue = (kind: FlagKind, value: unknown): value is FlagValue =>
   kind === 'number' ? Number.isFinite(value) : typeof value === kind;
 
 export const isSplit = (serve: FlagServe): serve is FlagSplit => typeof serve === 'object';
@@ -192,7 +192,7 @@ export function flagKeyProblem(key: string): string | null {
   return key === 'usage' ? 'No flag can be named “usage”.' : null;
 }
 
-export function checkServe(kind: FlagKind, serve: FlagServe, label: string): string[] {
+function checkServe(kind: FlagKind, serve: FlagServe, label: string): string[] {
   if (!isSplit(serve)) return isKindValue(kind, serve) ? [] : [`${label}: the value must be a ${kind}.`];
   const { variants } = serve;
   const total = totalWeight(variants);

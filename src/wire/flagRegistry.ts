@@ -1,6 +1,6 @@
 /** The features that the operators can switch, and what the game does until the server has answered. */
 
-export interface KnownFlag {
+interface KnownFlag {
   kind: 'boolean';
   fallback: boolean;
   description: string; // for the operators

@@ -1,7 +1,6 @@
 /** The feature flags as the server has set them for one player. */
 
-import { isRecord } from '#core/maths/canonicalJson';
-import { isNumber, isText, numberOr } from './readFields';
+import { isNumber, isText, numberOr, recordOf } from './readFields';
 
 export type FlagValue = boolean | string | number;
 
@@ -14,9 +13,9 @@ export const isFlagValue = (value: unknown): value is FlagValue =>
   typeof value === 'boolean' || isText(value) || isNumber(value);
 
 export function parseFlagsAnswer(value: unknown): FlagsAnswer {
-  const reply = isRecord(value) ? value : {};
+  const reply = recordOf(value);
   const values: Record<string, FlagValue> = {};
-  for (const [key, flag] of Object.entries(isRecord(reply.values) ? reply.values : {})) {
+  for (const [key, flag] of Object.entries(recordOf(reply.values))) {
     if (isFlagValue(flag)) values[key] = flag;
   }
   return { revision: numberOr(0, reply.revision), values };

@@ -1,8 +1,7 @@
 /** The settings that operators change while the game runs. Players read the part in `publicConfig`; the rest is the server's. */
 
-import { isRecord } from '#core/maths/canonicalJson';
 import { parseServiceSettings, type ServiceSettings } from './publicConfig';
-import { numbersOver, textsOf } from './readFields';
+import { numbersOver, recordOf, textsOf } from './readFields';
 
 /** Who meets whom in the queue. Windows are differences in rating. */
 interface MatchmakingSettings {
@@ -56,7 +55,7 @@ export const defaultGameConfig: Readonly<GameConfig> = {
 
 /** A stored record. What it lacks, or holds in another form, is as on a fresh server. */
 export function parseGameConfig(value: unknown): GameConfig {
-  const source = isRecord(value) ? value : {};
+  const source = recordOf(value);
   return {
     ...parseServiceSettings(source),
     matchmaking: numbersOver(defaultGameConfig.matchmaking, source.matchmaking),

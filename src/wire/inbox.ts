@@ -3,11 +3,12 @@
 import { isRecord } from '#core/maths/canonicalJson';
 import { isNumber, listOf, numberOr, textOr, textsOf } from './readFields';
 
-const messageKinds = ['gift', 'warning', 'notice'] as const;
+export const messageKinds = ['gift', 'warning', 'notice'] as const;
+export type MessageKind = (typeof messageKinds)[number];
 
 export interface InboxMessage {
   id: number;
-  kind: (typeof messageKinds)[number];
+  kind: MessageKind;
   title: string;
   body: string;
   bolts: number;

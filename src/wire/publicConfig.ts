@@ -1,7 +1,7 @@
 /** The remote game settings as every player may read them, at `/api/config`. Times are ms since the epoch. */
 
 import { isRecord } from '#core/maths/canonicalJson';
-import { numberOr, textOr } from './readFields';
+import { numberOr, recordOf, textOr } from './readFields';
 
 export interface MaintenanceWindow {
   on: boolean;
@@ -42,8 +42,6 @@ export interface PublicConfig extends ServiceSettings {
 
 type Outside = Readonly<Record<string, unknown>>;
 
-const asRecord = (value: unknown): Outside | null => (isRecord(value) ? value : null);
-
 /** A whole record from whatever the server sent, or null when that is no settings record at all. */
 export function parsePublicConfig(value: unknown): PublicConfig | null {
   if (!isRecord(value)) return null;
@@ -58,9 +56,9 @@ export function parsePublicConfig(value: unknown): PublicConfig | null {
 }
 
 export function parseServiceSettings(value: Outside): ServiceSettings {
-  const disabled = asRecord(value.disabled) ?? {};
-  const maintenance = asRecord(value.maintenance) ?? {};
-  const banner = asRecord(value.banner);
+  const disabled = recordOf(value.disabled);
+  const maintenance = recordOf(value.maintenance);
+  const banner = isRecord(value.banner) ? value.banner : null;
   return {
     disabled: {
       ranked: disabled.ranked === true,

@@ -11,6 +11,8 @@ export const textOr = <T>(fallback: T, value: unknown): string | T => (isText(va
 
 export const numberOr = <T>(fallback: T, value: unknown): number | T => (isNumber(value) ? value : fallback);
 
+export const recordOf = (value: unknown): Readonly<Record<string, unknown>> => (isRecord(value) ? value : {});
+
 export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 export const textsOf = (value: unknown): string[] => listOf(value).filter(isText);

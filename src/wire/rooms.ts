@@ -2,6 +2,7 @@
  * What players and server agree on about the rooms in which two meet: invite codes, pauses, the form of messages,
  * how long each stands. The parsers never throw.
  */
+
 import { isRecord } from '#core/maths/canonicalJson';
 
 /** Without the letters and digits that are easily mistaken for each other. */
@@ -57,8 +58,8 @@ function isEnvelope(value: unknown): value is Envelope {
   return isRecord(value) && typeof value.t === 'string';
 }
 
-export const maxReportedHits = 100000; // hits of a match, as told to the server
-export const idleRoomMs = 900000; // a room in which nobody plays closes
-export const unjoinedRoomMs = 1800000; // a room that nobody joined closes
-export const rematchOfferMs = 20000;
-export const rejoinBaseMs = 15000; // how long a stored online match may be rejoined, before the app's grace
+export const maxReportedHits = 100_000; // hits of a match, as told to the server
+export const idleRoomMs = 900_000; // a room in which nobody plays closes
+export const unjoinedRoomMs = 1_800_000; // a room that nobody joined closes
+export const rematchOfferMs = 20_000;
+export const rejoinBaseMs = 15_000; // how long a stored online match may be rejoined, before the app's grace

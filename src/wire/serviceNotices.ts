@@ -11,7 +11,7 @@ import { readAddress } from './readAddress';
 type Config = Readonly<PublicConfig> | null | undefined;
 type Banner = Readonly<ServiceBannerRecord>;
 
-export interface MaintenanceState {
+interface MaintenanceState {
   readonly state: 'off' | 'scheduled' | 'on';
   readonly message: string;
   readonly startsAt: number | null; // while scheduled
@@ -19,14 +19,14 @@ export interface MaintenanceState {
 }
 
 /** Why a kind of online play is blocked; null while it is open. */
-export interface OnlineAvailability {
+interface OnlineAvailability {
   readonly ranked: string | null;
   readonly friend: string | null;
   readonly guest: string | null;
   readonly notice: ServiceNews | null;
 }
 
-export interface ServiceNews {
+interface ServiceNews {
   readonly kind: 'maintenance' | 'scheduled' | 'ranked' | 'friendRooms';
   readonly text: string;
 }

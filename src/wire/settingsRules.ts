@@ -5,8 +5,9 @@
  * kill switch is saved, lose nothing: each change lands on whatever is in force by then.
  */
 
-import { canonicalJson, isRecord } from '#core/maths/canonicalJson';
+import { canonicalJson } from '#core/maths/canonicalJson';
 import { type GameConfig, parseGameConfig } from './gameSettings';
+import { recordOf } from './readFields';
 import { safeBannerLink } from './serviceNotices';
 
 type Group = 'disabled' | 'maintenance' | 'matchmaking' | 'xp';
@@ -128,7 +129,7 @@ type Chooses = (value: unknown, other: unknown) => boolean;
 /** The members that are chosen by what another record has in their place. */
 function membersOf(config: Readonly<GameConfig>, other: unknown, chooses: Chooses): SettingsPatch {
   const { disabled, maintenance, matchmaking, xp, ...whole } = chosen(config, other, chooses);
-  const groups = isRecord(other) ? other : {};
+  const groups = recordOf(other);
   return {
     ...whole,
     ...(disabled && { disabled: chosen(disabled, groups.disabled, chooses) }),
@@ -140,7 +141,7 @@ function membersOf(config: Readonly<GameConfig>, other: unknown, chooses: Choose
 
 function chosen<T extends object>(record: T, other: unknown, chooses: Chooses): Partial<T> {
   const members: Partial<T> = { ...record };
-  const others = isRecord(other) ? other : {};
+  const others = recordOf(other);
   for (const key in members) if (!chooses(members[key], others[key])) delete members[key];
   return members;
 }

@@ -1,7 +1,7 @@
 /** The Store as the server keeps it for one player: wallet, prices, offers. Prices are in Bolts, times ms since the epoch. */
 
 import { isRecord } from '#core/maths/canonicalJson';
-import { isNumber, isText, numberOr, numbersOver, textOr, textsOf } from './readFields';
+import { isNumber, isText, numberOr, numbersOver, recordOf, textOr, textsOf } from './readFields';
 
 /** How Bolts are earned, as long as the server doesn't say otherwise. */
 export const economyDefaults = {
@@ -139,7 +139,7 @@ function parseMembers<T>(
   read: (member: unknown, key: string) => T | null,
 ): Record<string, T> {
   const members: [string, T][] = [];
-  for (const [key, member] of Object.entries(isRecord(value) ? value : {})) {
+  for (const [key, member] of Object.entries(recordOf(value))) {
     const parsed = read(member, key);
     if (parsed !== null) members.push([key, parsed]);
   }

@@ -1,7 +1,7 @@
 /** The World Tour as the server keeps it. */
 
 import { isRecord } from '#core/maths/canonicalJson';
-import { isNumber, isText } from './readFields';
+import { isNumber, isText, recordOf } from './readFields';
 
 /** What the server made of a World Tour result. */
 export interface TourReward {
@@ -36,7 +36,7 @@ export type TourResults = Record<string, { best: number; wins: number }>;
 
 export function parseTourResults(value: unknown): TourResults {
   const results: TourResults = {};
-  for (const [opponent, entry] of Object.entries(isRecord(value) ? value : {})) {
+  for (const [opponent, entry] of Object.entries(recordOf(value))) {
     if (!isRecord(entry) || !isNumber(entry.best) || !isNumber(entry.wins)) continue;
     results[opponent] = { best: entry.best, wins: entry.wins };
   }

@@ -1,7 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { findPostgres, startCluster } from '../../server/database/testCluster';
+import { startCluster } from '../../server/database/testCluster';
+import { findPostgres } from '../../tests/findPostgres.mjs';
 
 export interface Place {
   name: string; // of the database

@@ -5,28 +5,23 @@ import { isRecord } from '#core/maths/canonicalJson';
 import type { ApiClient } from '#net/ApiClient';
 import { ApiError } from '#net/ApiError';
 import type { CursorPage } from '#wire/admin/cursorPage';
-import type {
-  CatalogVersion,
-  EconomySummary,
-  LedgerRow,
-  TeamMember,
-  WalletAnswer,
-} from '#wire/admin/economy';
+import type { CatalogVersion, EconomySummary, LedgerRow, WalletAnswer } from '#wire/admin/economy';
 import type { AdminMetrics } from '#wire/admin/figures';
 import type { LiveStats } from '#wire/admin/live';
 import type { MatchDetail, MatchRecord, VoidAnswer } from '#wire/admin/matches';
 import type {
   AdminPlayer,
   AdminSession,
-  MessageKind,
   PlayerLooksAnswer,
   PlayerSort,
   PlayersPage,
   SentMessage,
+  TeamMember,
   TimelineItem,
   TourAnswer,
 } from '#wire/admin/players';
 import type { GameConfig } from '#wire/gameSettings';
+import type { MessageKind } from '#wire/inbox';
 import type { SettingsPatch } from '#wire/settingsRules';
 import {
   type LedgerFilters,
@@ -44,7 +39,7 @@ export interface ConfigVersion {
   note?: string | null;
 }
 
-export interface NewBan {
+interface NewBan {
   kind: 'online' | 'full';
   reason: string; // the player reads it
   days: number | null; // null: until lifted

@@ -11,13 +11,13 @@ import {
 } from '#wire/admin/reports';
 import { withQuery } from './queries';
 
-export interface ErrorFilters {
+interface ErrorFilters {
   source: string;
   status: string;
   q: string;
 }
 
-export interface AuditFilters {
+interface AuditFilters {
   admin?: string;
   action?: string;
   targetType?: string;
@@ -26,7 +26,7 @@ export interface AuditFilters {
   to?: number | null;
 }
 
-export interface SweepCounts {
+interface SweepCounts {
   sessions: number;
   pairings: number;
   links: number;

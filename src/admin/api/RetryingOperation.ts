@@ -23,7 +23,7 @@ export function newOpId(): string {
 }
 
 /** Whether nobody knows if the change has happened: no answer, or a fault of the server. A refusal is an answer. */
-export function isRetryable(error: unknown): boolean {
+function isRetryable(error: unknown): boolean {
   return !(error instanceof ApiError) || error.status === 0 || error.status >= 500;
 }
 

@@ -2,7 +2,7 @@ import './audit.css';
 import { OpsApi } from '#admin/api/OpsApi';
 import { dataTable } from '#admin/kit/blocks';
 import { diffTable } from '#admin/kit/diffTable';
-import { type FilterField, filterBar } from '#admin/kit/filterBar';
+import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
 import { OpenableList } from '#admin/kit/OpenableList';
 import { dayEnd, formatDateTime, parseDay } from '#admin/kit/times';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
@@ -64,10 +64,7 @@ export const auditTab: AdminTab = {
 };
 
 function filterFields(): FilterField[] {
-  const choices = (names: readonly string[]) => [
-    { value: '', label: 'Any' },
-    ...names.map((name) => ({ value: name, label: name })),
-  ];
+  const choices = (names: readonly string[]) => anyOr(...names.map((name) => [name, name] as const));
   return [
     { key: 'admin', label: 'Admin', type: 'text', placeholder: 'admin id or name' },
     { key: 'action', label: 'Action', type: 'select', options: choices(actions) },

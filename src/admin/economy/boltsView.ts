@@ -1,4 +1,4 @@
-import { dataTable, statTile } from '#admin/kit/blocks';
+import { dataTable, statTile, tiles } from '#admin/kit/blocks';
 import { makeElement } from '#elements/makeElement';
 import type { EconomySummary } from '#wire/admin/economy';
 import { boltsChange } from './ledgerTable';
@@ -8,9 +8,7 @@ export function boltsView({ supply, catalog }: EconomySummary): HTMLElement[] {
   const { total, wallets, byReason30d } = supply;
   const flows = byReason30d.toSorted((one, other) => Math.abs(other.delta) - Math.abs(one.delta));
   return [
-    makeElement(
-      'div',
-      { class: 'adm-tiles' },
+    tiles(
       statTile('Bolts in wallets', total.toLocaleString(), `${wallets} wallets`, 'admin-economy-supply'),
       statTile('Catalogue', `v${catalog.version}`, `${catalog.items} looks · ${catalog.hash}`),
     ),

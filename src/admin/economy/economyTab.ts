@@ -1,7 +1,7 @@
 import type { LedgerFilters } from '#admin/api/queries';
 import { adminSection } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
-import { type FilterField, type FilterValues, filterBar } from '#admin/kit/filterBar';
+import { anyOr, type FilterField, type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
 import { PagedList } from '#admin/kit/PagedList';
 import { tellFailure } from '#admin/kit/tellFailure';
@@ -22,10 +22,7 @@ const ledgerFields: readonly FilterField[] = [
     key: 'reason',
     label: 'Reason',
     type: 'select',
-    options: [
-      { value: '', label: 'Any' },
-      ...ledgerReasons.map((reason) => ({ value: reason, label: reason })),
-    ],
+    options: anyOr(...ledgerReasons.map((reason) => [reason, reason] as const)),
   },
   { key: 'user', label: 'Player', type: 'text', placeholder: 'username or id' },
   { key: 'from', label: 'From', type: 'date', advanced: true },

@@ -2,7 +2,7 @@ import './errors.css';
 import { OpsApi } from '#admin/api/OpsApi';
 import { dataTable, smallButton, statusBadge } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
-import { type FilterField, filterBar } from '#admin/kit/filterBar';
+import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
 import { OpenableList } from '#admin/kit/OpenableList';
 import { formatDateTime } from '#admin/kit/times';
@@ -19,11 +19,7 @@ const fields: readonly FilterField[] = [
     key: 'source',
     label: 'Source',
     type: 'select',
-    options: [
-      { value: '', label: 'Any' },
-      { value: 'client', label: 'Game (client)' },
-      { value: 'server', label: 'Server' },
-    ],
+    options: anyOr(['client', 'Game (client)'], ['server', 'Server']),
   },
   {
     key: 'status',
@@ -101,7 +97,7 @@ function errorsTable(ctx: AdminContext): HTMLElement {
   );
 }
 
-export const shortMessage = (message: string): string =>
+const shortMessage = (message: string): string =>
   message.length > longestMessage ? `${message.slice(0, longestMessage)}…` : message;
 
 function errorDetail(ctx: AdminContext, item: ErrorReportItem): HTMLElement {

@@ -5,10 +5,11 @@
  * saved flag at once; the page is then built anew from the server's answer.
  */
 
-import { actionButton, adminSection, statusBadge, switchControl } from '#admin/kit/blocks';
+import { actionButton, adminSection, explained, statusBadge, switchControl } from '#admin/kit/blocks';
 import { confirmDialog, reasonDialog } from '#admin/kit/dialogs';
-import { errorText } from '#admin/kit/formats';
 import { keepPlace } from '#admin/kit/keepPlace';
+import { SaveBar } from '#admin/kit/SaveBar';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext } from '#admin/shell/AdminContext';
@@ -27,13 +28,7 @@ import { flagRegistry, isFlagKey } from '#wire/flagRegistry';
 import { type RulesList, rulesList } from './editors/rulesList';
 import type { FlagsApi } from './FlagsApi';
 import { evaluationLegend, flagStatus, flagValueText, gameBadge, statusLevels } from './flagTexts';
-import {
-  aboutSection,
-  defaultSection,
-  explained,
-  rolloutSection,
-  saltSection,
-} from './sections/bodySections';
+import { aboutSection, defaultSection, rolloutSection, saltSection } from './sections/bodySections';
 import { evaluateSection } from './sections/evaluateSection';
 import { flagVersions } from './sections/flagVersions';
 import { overridesSection } from './sections/overridesSection';
@@ -47,18 +42,10 @@ export class FlagEditor {
   private rules: RulesList | null = null;
 
   private readonly edits = makeElement('fieldset', { class: 'adm-writes' });
-  private readonly problems = makeElement('ul', {
-    class: 'adm-error',
-    role: 'alert',
-    testid: 'admin-flag-problems',
+  private readonly bar = new SaveBar('admin-flag', {
+    discard: () => this.discard(),
+    save: () => void this.save(),
   });
-  private readonly note = makeElement('input', {
-    maxlength: 200,
-    placeholder: 'Note for this version (optional)',
-    'aria-label': 'Version note',
-    testid: 'admin-flag-note',
-  });
-  private readonly saveButton = actionButton('Save', 'admin-flag-save', () => void this.save(), 'primary');
 
   constructor(
     private readonly ctx: AdminContext,
@@ -71,7 +58,7 @@ export class FlagEditor {
     if (before?.isDirty && before.key === this.key && before.version === this.version) {
       this.draft = before.draft; // an override, say, was changed meanwhile: what was typed still fits
       this.dirty = true;
-      this.note.value = before.note.value;
+      this.bar.note = before.bar.note;
     }
     this.build();
   }
@@ -109,7 +96,7 @@ export class FlagEditor {
         this.trace = trace;
         this.rules?.redraw(); // moves the mark to the rule that decided
       }),
-      flagVersions(api, detail, attempt),
+      flagVersions(ctx, api, detail, attempt),
       adminSection('How a value is chosen', evaluationLegend()),
       adminSection(
         'Archive',
@@ -179,14 +166,7 @@ export class FlagEditor {
       adminSection('Rules (first match wins)', this.rules.el),
       rolloutSection(draft, changed),
       saltSection(draft, this.detail.flag.salt, changed),
-      makeElement(
-        'div',
-        { class: 'adm-save', testid: 'admin-flag-savebar' },
-        this.problems,
-        this.note,
-        actionButton('Discard edits', 'admin-flag-discard', () => this.discard()),
-        this.saveButton,
-      ),
+      this.bar.el,
     );
     this.check();
   }
@@ -198,11 +178,8 @@ export class FlagEditor {
 
   private check(): void {
     const { dirty, draft, saving } = this;
-    const problems = checkFlagBody(draft);
-    this.problems.replaceChildren(...problems.map((problem) => makeElement('li', {}, problem)));
+    this.bar.show(checkFlagBody(draft), dirty, saving);
     this.edits.disabled = saving; // what is typed meanwhile would be lost
-    this.saveButton.disabled = saving || !dirty || problems.length > 0;
-    this.saveButton.textContent = saving ? 'Saving…' : dirty ? 'Save' : 'Saved';
   }
 
   private discard(): void {
@@ -217,7 +194,7 @@ export class FlagEditor {
     if (checkFlagBody(this.draft).length > 0) return;
     await this.store(
       this.draft,
-      this.note.value.trim(),
+      this.bar.note,
       ({ key, version }) => `Saved ${key} v${version}.`,
       'Someone saved this flag meanwhile: reloaded the newest version. Your edits were not saved.',
     );
@@ -261,7 +238,7 @@ export class FlagEditor {
       if (error instanceof ApiError && error.status === 409) {
         adminToast(conflict, 'bad');
         await this.startAnew();
-      } else adminToast(errorText(error), 'bad');
+      } else tellFailure(this.ctx, error);
     }
     this.saving = false;
     this.check();
@@ -269,7 +246,7 @@ export class FlagEditor {
 
   private async startAnew(): Promise<void> {
     this.dirty = false;
-    this.note.value = '';
+    this.bar.note = '';
     await this.reload();
   }
 
@@ -307,7 +284,7 @@ export class FlagEditor {
     try {
       adminToast(await change());
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(this.ctx, error);
       return false;
     }
     await this.reload();

@@ -1,4 +1,12 @@
-import { actionButton, adminSection, dataTable, smallButton, statTile, statusBadge } from '#admin/kit/blocks';
+import {
+  actionButton,
+  adminSection,
+  dataTable,
+  smallButton,
+  statTile,
+  statusBadge,
+  tiles,
+} from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { routeHash } from '#admin/shell/routes';
@@ -46,9 +54,7 @@ export function flagsList(
   const whyStale = new Map(stale.map(({ key, why }) => [key, why]));
   const now = Date.now();
   return [
-    makeElement(
-      'div',
-      { class: 'adm-tiles' },
+    tiles(
       statTile('Flags', live.length, `${flags.length} with archived`, 'admin-flags-count'),
       statTile(
         'Revision',
@@ -83,7 +89,7 @@ export function flagsList(
   ];
 }
 
-export const matches = ({ key, description, owner }: FlagDefinition, search: string): boolean =>
+const matches = ({ key, description, owner }: FlagDefinition, search: string): boolean =>
   [key, description.toLowerCase(), (owner ?? '').toLowerCase()].some((text) => text.includes(search));
 
 function searchField(text: string, onSearch: (text: string) => void): HTMLInputElement {

@@ -1,8 +1,8 @@
 import { actionButton } from '#admin/kit/blocks';
+import { dialogAttributes, openDialog } from '#admin/kit/dialogs';
 import { errorText } from '#admin/kit/formats';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext } from '#admin/shell/AdminContext';
-import { coverPage } from '#elements/coverPage';
 import { makeElement } from '#elements/makeElement';
 import {
   type FlagBody,
@@ -112,13 +112,7 @@ export function newFlagDialog(
 
   const form = makeElement(
     'form',
-    {
-      class: 'adm-dialog',
-      role: 'dialog',
-      'aria-modal': 'true',
-      'aria-label': 'New flag',
-      testid: 'admin-flag-new-dialog',
-    },
+    dialogAttributes('admin-flag-new-dialog', 'New flag'),
     makeElement('h2', {}, 'New flag'),
     makeElement(
       'p',
@@ -141,12 +135,6 @@ export function newFlagDialog(
     event.preventDefault();
     void submit();
   });
-  const wash = makeElement('div', { class: 'adm-wash' }, form);
-  document.body.append(wash);
-  const free = coverPage(wash, key, () => close());
-  const close = (): void => {
-    wash.remove();
-    free();
-  };
+  const close = openDialog(form, key, () => close());
   check();
 }

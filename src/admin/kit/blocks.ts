@@ -24,6 +24,12 @@ export function adminSection(title: string, ...children: readonly Child[]): HTML
   return makeElement('section', { class: 'adm-section' }, makeElement('h2', {}, title), ...children);
 }
 
+/** What stands side by side as far as there is room. */
+export const tiles = (...children: readonly Child[]): HTMLElement =>
+  makeElement('div', { class: 'adm-tiles' }, ...children);
+
+export const explained = (text: string): HTMLElement => makeElement('p', { class: 'adm-dim' }, text);
+
 export function statusBadge(text: string, level: BadgeLevel = 'dim'): HTMLSpanElement {
   return makeElement('span', { class: `adm-badge adm-badge-${level}` }, text);
 }
@@ -53,6 +59,18 @@ export function smallButton(label: string, testId: string, onClick: () => void):
 
 export function inlineField(label: string, control: HTMLElement): HTMLLabelElement {
   return makeElement('label', { class: 'adm-field' }, makeElement('span', {}, label), control);
+}
+
+export function checkbox(
+  label: string,
+  testid: string,
+  checked: boolean,
+  onChange: (checked: boolean) => void,
+): HTMLLabelElement {
+  const box = makeElement('input', { type: 'checkbox', testid });
+  box.checked = checked;
+  box.addEventListener('change', () => onChange(box.checked));
+  return makeElement('label', { class: 'adm-check' }, box, label);
 }
 
 interface Switch {
@@ -189,7 +207,9 @@ export function dataTable(
 /** By a click anywhere in the row, and by the keyboard. */
 function openOn(row: HTMLTableRowElement, open: () => void): void {
   row.tabIndex = 0;
-  row.addEventListener('click', open);
+  row.addEventListener('click', () => {
+    if (getSelection()?.isCollapsed !== false) open(); // else the operator copies something
+  });
   row.addEventListener('keydown', ({ key, target }) => {
     if (key === 'Enter' && target === row) open();
   });

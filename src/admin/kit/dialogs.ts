@@ -16,7 +16,7 @@ interface ReasonQuestion extends Question {
   readonly reasonLabel?: string;
 }
 
-export interface Reason {
+interface Reason {
   readonly ok: boolean;
   readonly reason: string;
 }
@@ -24,7 +24,7 @@ export interface Reason {
 const longestReason = 500;
 
 /** Puts a dialog over the page; what it gives back takes it away. Escape counts wherever the focus is. */
-function openDialog(dialog: HTMLElement, first: HTMLElement, onEscape: () => void): () => void {
+export function openDialog(dialog: HTMLElement, first: HTMLElement, onEscape: () => void): () => void {
   const wash = makeElement('div', { class: 'adm-wash' }, dialog);
   document.body.append(wash);
   const free = coverPage(wash, first);
@@ -39,7 +39,7 @@ function openDialog(dialog: HTMLElement, first: HTMLElement, onEscape: () => voi
   };
 }
 
-const dialogAttributes = (testid: string, title: string) => ({
+export const dialogAttributes = (testid: string, title: string) => ({
   class: 'adm-dialog',
   testid,
   role: 'dialog',

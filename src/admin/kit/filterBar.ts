@@ -12,6 +12,12 @@ export interface FilterField {
   readonly advanced?: boolean; // under "More filters"
 }
 
+/** For a select that may stand open. */
+export const anyOr = (...options: readonly (readonly [value: string, label: string])[]) => [
+  { value: '', label: 'Any' },
+  ...options.map(([value, label]) => ({ value, label })),
+];
+
 /** By field key. An empty text: the filter is off; "1": ticked. */
 export type FilterValues = Readonly<Partial<Record<string, string>>>;
 

@@ -3,8 +3,11 @@ import { ApiError } from '#net/ApiError';
 import { errorText } from './formats';
 import { adminToast } from './toasts';
 
-/** What an operator asked for didn't happen. The shell takes over when the session has ended. */
+/** Then the shell takes over. */
+export const isSignedOut = (error: unknown): boolean => error instanceof ApiError && error.status === 401;
+
+/** What an operator asked for didn't happen. */
 export function tellFailure({ fail }: Pick<AdminContext, 'fail'>, error: unknown): void {
-  if (error instanceof ApiError && error.status === 401) fail(error);
+  if (isSignedOut(error)) fail(error);
   else adminToast(errorText(error), 'bad');
 }

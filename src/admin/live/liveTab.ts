@@ -1,10 +1,9 @@
 import './live.css';
 import { reasonDialog } from '#admin/kit/dialogs';
-import { errorText } from '#admin/kit/formats';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
-import { ApiError } from '#net/ApiError';
 import type { LiveConnection, LiveRoom, LiveStats } from '#wire/admin/live';
 import { liveView } from './liveView';
 
@@ -79,8 +78,7 @@ async function confirmLiveAction(ctx: AdminContext, { done, send, ...question }:
     adminToast(done);
     ctx.refresh();
   } catch (error) {
-    if (error instanceof ApiError && error.status === 401) ctx.fail(error);
-    else adminToast(errorText(error), 'bad');
+    tellFailure(ctx, error);
   } finally {
     isActing = false;
   }

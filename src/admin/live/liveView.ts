@@ -1,7 +1,7 @@
-import { adminSection, statTile } from '#admin/kit/blocks';
+import { adminSection, statTile, tiles } from '#admin/kit/blocks';
 import { formatBytes, formatDuration } from '#admin/kit/formats';
 import { clockTime } from '#admin/kit/times';
-import { type Child, makeElement } from '#elements/makeElement';
+import { makeElement } from '#elements/makeElement';
 import type { LiveConnection, LiveRoom, LiveStats } from '#wire/admin/live';
 import { liveStrip } from './liveStrip';
 import { connectionsTable, queueTable, roomsTable } from './liveTables';
@@ -33,9 +33,6 @@ export function liveView(stats: LiveStats, actions: LiveActions | null): HTMLEle
     adminSection('Database', databaseTiles(stats.db)),
   ];
 }
-
-const tiles = (...children: readonly Child[]): HTMLElement =>
-  makeElement('div', { class: 'adm-tiles' }, ...children);
 
 const counted = (count: number, one: string, many = `${one}s`): string =>
   `${count} ${count === 1 ? one : many}`;

@@ -1,5 +1,5 @@
 import type { MatchFilters } from '#admin/api/queries';
-import type { FilterField, FilterValues } from '#admin/kit/filterBar';
+import { anyOr, type FilterField, type FilterValues } from '#admin/kit/filterBar';
 import { dayEnd, parseDay } from '#admin/kit/times';
 
 export const matchFilterFields: readonly FilterField[] = [
@@ -7,23 +7,14 @@ export const matchFilterFields: readonly FilterField[] = [
     key: 'mode',
     label: 'Mode',
     type: 'select',
-    options: [
-      { value: '', label: 'Any' },
-      { value: 'online', label: 'Ranked' },
-      { value: 'friend', label: 'Friend' },
-      { value: 'single', label: 'Single player' },
-    ],
+    options: anyOr(['online', 'Ranked'], ['friend', 'Friend'], ['single', 'Single player']),
   },
   { key: 'player', label: 'Player', type: 'text', placeholder: 'username or id' },
   {
     key: 'voided',
     label: 'Voided',
     type: 'select',
-    options: [
-      { value: '', label: 'Any' },
-      { value: '1', label: 'Voided only' },
-      { value: '0', label: 'Not voided' },
-    ],
+    options: anyOr(['1', 'Voided only'], ['0', 'Not voided']),
   },
   { key: 'from', label: 'From', type: 'date', advanced: true },
   { key: 'to', label: 'To', type: 'date', advanced: true },

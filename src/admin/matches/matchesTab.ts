@@ -6,10 +6,10 @@ import { dataTable } from '#admin/kit/blocks';
 import { type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
 import { PagedList } from '#admin/kit/PagedList';
+import { isSignedOut } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
-import { ApiError } from '#net/ApiError';
 import type { MatchDetail, MatchRecord } from '#wire/admin/matches';
 import { matchDrawer } from './matchDrawer';
 import { matchFilterFields, matchFilters } from './matchFilters';
@@ -78,7 +78,7 @@ async function loadDetail({ api }: AdminContext, id: string): Promise<void> {
     if (mine === asked) detail = answer;
   } catch (error) {
     if (mine !== asked) return;
-    if (error instanceof ApiError && error.status === 401) throw error;
+    if (isSignedOut(error)) throw error;
     detailError = errorText(error);
   }
 }
@@ -107,10 +107,7 @@ function matchesList(ctx: AdminContext): HTMLElement[] {
       id: match.id,
       testid: 'admin-match-row',
       className: match.id === ctx.route.id ? 'mat-row selected' : 'mat-row',
-      onClick() {
-        if (getSelection()?.isCollapsed === false) return; // the operator copies something
-        ctx.go({ tab: 'matches', id: match.id });
-      },
+      onClick: () => ctx.go({ tab: 'matches', id: match.id }),
       cells: [
         formatDateTime(match.createdAt),
         modeText(match),

@@ -32,7 +32,7 @@ export async function askToVoid(
     );
 }
 
-export function reverseText({ rating, xp }: MatchDetail['reversible']): string {
+function reverseText({ rating, xp }: MatchDetail['reversible']): string {
   const parts = [rating && 'rating and wins/losses', xp && 'XP'].filter(Boolean);
   return parts.length > 0 ? `Also reverse ${parts.join(' and ')}` : 'Nothing to reverse (no deltas recorded)';
 }

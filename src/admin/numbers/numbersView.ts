@@ -1,5 +1,5 @@
 import './numbers.css';
-import { adminSection, dataTable, statTile } from '#admin/kit/blocks';
+import { adminSection, dataTable, explained, statTile, tiles } from '#admin/kit/blocks';
 import { makeElement } from '#elements/makeElement';
 import type { AdminMetrics, DayRow, Playtest, Ratio, SourceRow } from '#wire/admin/figures';
 
@@ -28,7 +28,7 @@ export function numbersView({ days, funnel, invites, playtest, retention }: Admi
     adminSection(
       'Funnel',
       funnelTable(funnel),
-      note('Visitors are counted per page load; "Signed up" counts accounts created in the window.'),
+      explained('Visitors are counted per page load; "Signed up" counts accounts created in the window.'),
     ),
     adminSection(
       'Invites',
@@ -41,10 +41,6 @@ export function numbersView({ days, funnel, invites, playtest, retention }: Admi
     adminSection('Per day', dailyTable(days)),
   ];
 }
-
-const tiles = (...children: HTMLElement[]): HTMLElement =>
-  makeElement('div', { class: 'adm-tiles' }, ...children);
-const note = (text: string): HTMLElement => makeElement('p', { class: 'adm-dim' }, text);
 
 export const percentText = (share: number | null): string =>
   share === null ? '–' : `${Math.round(share * 1000) / 10}%`;
@@ -81,7 +77,7 @@ function playtestSections(playtest: Playtest): HTMLElement[] {
     adminSection(
       'Playtest funnel',
       playtestTable(playtest),
-      note(
+      explained(
         `Without internal and automated traffic (${playtest.excludedSessions} page loads left out). ` +
           'Counts start with the release that sends these events.',
       ),

@@ -10,11 +10,11 @@ import { smallButton } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { errorText } from '#admin/kit/formats';
 import { keepPlace } from '#admin/kit/keepPlace';
+import { isSignedOut, tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { isRecord } from '#core/maths/canonicalJson';
 import { type Child, makeElement } from '#elements/makeElement';
-import { ApiError } from '#net/ApiError';
 import { type AdminPlayer, isAdminPlayer } from '#wire/admin/players';
 
 /** What the dossier hands its cards. All of it is asked anew each time, for it changes. */
@@ -122,13 +122,15 @@ export abstract class DossierCard {
     try {
       const answer = await change();
       succeeded = true;
-      this.tell(msgKey, typeof success === 'string' ? success : success(answer), true);
+      const text = typeof success === 'string' ? success : success(answer);
+      adminToast(text);
+      this.msg = { key: msgKey, text, ok: true };
       onDone?.();
       const player = isRecord(answer) && 'player' in answer ? answer.player : answer;
       if (isAdminPlayer(player)) this.env.accept(player);
     } catch (error) {
-      if (isSignedOut(error)) this.env.ctx().fail(error);
-      else this.tell(msgKey, errorText(error), false);
+      tellFailure(this.env.ctx(), error);
+      this.msg = { key: msgKey, text: errorText(error), ok: false };
     }
     this.busy = false;
     this.paint();
@@ -217,11 +219,6 @@ export abstract class DossierCard {
     );
   }
 
-  private tell(msgKey: string, text: string, ok: boolean): void {
-    adminToast(text, ok ? 'ok' : 'bad');
-    if (msgKey) this.msg = { key: msgKey, text, ok };
-  }
-
   private focusedId(): string {
     const { activeElement } = document;
     const isMine = activeElement instanceof HTMLElement && this.el.contains(activeElement);
@@ -233,5 +230,3 @@ export abstract class DossierCard {
     this.el.querySelector<HTMLElement>(`[data-testid="${testId}"]`)?.focus({ preventScroll: true });
   }
 }
-
-const isSignedOut = (error: unknown): boolean => error instanceof ApiError && error.status === 401;

@@ -3,11 +3,11 @@
 import { countryFlagIcon, dataTable, downloadFile, smallButton, statusBadge } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { type FilterValues, filterBar } from '#admin/kit/filterBar';
-import { errorText } from '#admin/kit/formats';
+import { playerLink } from '#admin/kit/playerLink';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDate } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext } from '#admin/shell/AdminContext';
-import { routeHash } from '#admin/shell/routes';
 import { makeElement } from '#elements/makeElement';
 import { type PlayerRow, type PlayerSort, type PlayersPage, playerSorts } from '#wire/admin/players';
 import { roleMark } from './dossierHead';
@@ -153,7 +153,7 @@ export class PlayersDirectory {
       downloadFile(`players-${new Date().toISOString().slice(0, 10)}.csv`, text, 'text/csv');
       adminToast('CSV downloaded (at most 5 000 rows).');
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(ctx, error);
     }
     this.exporting = false;
     ctx.repaint();
@@ -175,7 +175,7 @@ export class PlayersDirectory {
   }
 }
 
-export function emptyText({ q, ...others }: FilterValues): string {
+function emptyText({ q, ...others }: FilterValues): string {
   if (q) return `No player matches “${q}”.`;
   return Object.values(others).some(Boolean) ? 'No player matches these filters.' : 'No players yet.';
 }
@@ -203,10 +203,7 @@ function playersTable(players: readonly PlayerRow[], { go }: AdminContext): HTML
       id: player.id,
       testid: 'admin-players-row',
       className: 'adm-row-link',
-      onClick() {
-        if (getSelection()?.isCollapsed === false) return; // the operator copies something
-        go({ tab: 'players', id: player.id });
-      },
+      onClick: () => go({ tab: 'players', id: player.id }),
       cells: [
         nameCell(player),
         makeElement('span', { class: 'adm-together' }, countryFlagIcon(player.country), ` ${player.country}`),
@@ -223,9 +220,7 @@ function playersTable(players: readonly PlayerRow[], { go }: AdminContext): HTML
 }
 
 function nameCell(player: PlayerRow): HTMLElement {
-  const href = routeHash({ tab: 'players', id: player.id });
-  const link = makeElement('a', { href }, makeElement('b', {}, player.username));
-  link.addEventListener('click', (event) => event.stopPropagation()); // it may open in another window
+  const link = playerLink(player.id, makeElement('b', {}, player.username));
   const deleted = player.deletedAt !== null && statusBadge('deleted', 'bad');
   return makeElement('span', { class: 'adm-together' }, link, ' ', roleMark(player), ' ', deleted);
 }

@@ -1,12 +1,7 @@
 import type { PlayerFilters } from '#admin/api/queries';
-import type { FilterField, FilterValues } from '#admin/kit/filterBar';
+import { anyOr, type FilterField, type FilterValues } from '#admin/kit/filterBar';
 import { parseNumber } from '#admin/kit/formats';
 import { dayEnd, parseDay } from '#admin/kit/times';
-
-const choices = (labels: Readonly<Record<string, string>>) => [
-  { value: '', label: 'Any' },
-  ...Object.entries(labels).map(([value, label]) => ({ value, label })),
-];
 
 const roles = { player: 'Player', admin: 'Admin', superadmin: 'Super admin', owner: 'Owner' };
 const emails = { confirmed: 'Confirmed', pending: 'Pending', none: 'None' };
@@ -19,18 +14,14 @@ export const playerFilterFields: readonly FilterField[] = [
     placeholder: 'Username, email or id',
     testid: 'admin-players-search',
   },
-  { key: 'role', label: 'Role', type: 'select', options: choices(roles) },
+  { key: 'role', label: 'Role', type: 'select', options: anyOr(...Object.entries(roles)) },
   { key: 'country', label: 'Country', type: 'text', placeholder: 'RO', advanced: true },
-  { key: 'email', label: 'Email', type: 'select', options: choices(emails) },
+  { key: 'email', label: 'Email', type: 'select', options: anyOr(...Object.entries(emails)) },
   {
     key: 'deleted',
     label: 'Deleted',
     type: 'select',
-    options: [
-      { value: '', label: 'Any' },
-      { value: '1', label: 'Deleted only' },
-      { value: '0', label: 'Not deleted' },
-    ],
+    options: anyOr(['1', 'Deleted only'], ['0', 'Not deleted']),
     advanced: true,
   },
   { key: 'banned', label: 'Banned now', type: 'check', advanced: true },

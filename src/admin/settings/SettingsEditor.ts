@@ -7,11 +7,12 @@
  */
 
 import type { ConfigVersion } from '#admin/api/AdminApi';
-import { actionButton, adminSection } from '#admin/kit/blocks';
+import { adminSection, explained } from '#admin/kit/blocks';
 import { confirmDialog, reasonDialog } from '#admin/kit/dialogs';
 import { diffTable } from '#admin/kit/diffTable';
-import { errorText } from '#admin/kit/formats';
 import { keepPlace } from '#admin/kit/keepPlace';
+import { SaveBar } from '#admin/kit/SaveBar';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
@@ -19,7 +20,6 @@ import type { GameConfig } from '#wire/gameSettings';
 import { applyPatch, checkSettings, configPatch, mergeAdopted } from '#wire/settingsRules';
 import { type KillSwitch, killSwitchSection } from './killSwitches';
 import { bannerSection, drawBannerPreview } from './sections/bannerSection';
-import { explained } from './sections/field';
 import { maintenancePreview, maintenanceSection } from './sections/maintenanceSection';
 import { numberFields } from './sections/numberFields';
 import { versionsSection } from './sections/versionsSection';
@@ -32,17 +32,9 @@ export class SettingsEditor {
   private saving = false;
   private compared = 0; // the version whose differences were asked for last
 
-  private readonly problems = makeElement('ul', {
-    class: 'adm-error',
-    role: 'alert',
-    testid: 'admin-settings-problems',
-  });
-  private readonly save = actionButton('Save', 'admin-settings-save', () => void this.submit(), 'primary');
-  private readonly note = makeElement('input', {
-    maxlength: 200,
-    placeholder: 'Note for this version (optional)',
-    'aria-label': 'Version note',
-    testid: 'admin-settings-note',
+  private readonly bar = new SaveBar('admin-settings', {
+    discard: () => this.discard(),
+    save: () => void this.save(),
   });
   private readonly words = wordsInput();
   private readonly bannerPreview = makeElement('div', {
@@ -98,14 +90,7 @@ export class SettingsEditor {
         draft.bannedWords = words;
         changed();
       }),
-      makeElement(
-        'div',
-        { class: 'adm-save', testid: 'admin-settings-savebar' },
-        this.problems,
-        this.note,
-        actionButton('Discard edits', 'admin-settings-discard', () => this.discard()),
-        this.save,
-      ),
+      this.bar.el,
     );
     this.root.replaceChildren(
       killSwitchSection(this.base.disabled, (killSwitch) => void this.flip(killSwitch)),
@@ -125,11 +110,8 @@ export class SettingsEditor {
 
   private check(): void {
     const { dirty, draft, saving } = this;
-    const problems = checkSettings(draft);
-    this.problems.replaceChildren(...problems.map((problem) => makeElement('li', {}, problem)));
+    this.bar.show(checkSettings(draft), dirty, saving);
     this.edits.disabled = saving; // what is typed meanwhile would be lost
-    this.save.disabled = saving || !dirty || problems.length > 0;
-    this.save.textContent = saving ? 'Saving…' : dirty ? 'Save' : 'Saved';
     const now = Date.now();
     drawBannerPreview(this.bannerPreview, draft.banner, now);
     this.maintenanceLine.textContent = maintenancePreview(draft.maintenance, now);
@@ -144,7 +126,7 @@ export class SettingsEditor {
 
   // What the server is asked for
 
-  private async submit(): Promise<void> {
+  private async save(): Promise<void> {
     const { api } = this.ctx;
     if (this.saving || checkSettings(this.draft).length > 0) return;
     const patch = configPatch(this.base, this.draft);
@@ -154,9 +136,9 @@ export class SettingsEditor {
       return;
     }
     await this.send(async () => {
-      const fresh = await api.saveConfig(patch, this.note.value.trim() || null);
+      const fresh = await api.saveConfig(patch, this.bar.note || null);
       this.dirty = false;
-      this.note.value = '';
+      this.bar.note = '';
       this.adopt(fresh);
       return 'Settings saved.';
     });
@@ -204,7 +186,7 @@ export class SettingsEditor {
       adminToast(await change());
       if (!this.dirty) this.ctx.refresh();
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(this.ctx, error);
     } finally {
       this.saving = false;
       this.check();
@@ -221,7 +203,7 @@ export class SettingsEditor {
         diffTable(config, this.base, 'admin-config-diff-table'),
       );
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(this.ctx, error);
     }
   }
 }

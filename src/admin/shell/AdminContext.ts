@@ -32,4 +32,4 @@ export interface AdminTab {
 }
 
 export const tabGroups = ['Overview', 'People', 'Economy', 'Ops'] as const;
-export type TabGroup = (typeof tabGroups)[number];
+type TabGroup = (typeof tabGroups)[number];

@@ -2,9 +2,9 @@ import { actionButton, adminSection, dataTable, statTile } from '#admin/kit/bloc
 import { reasonDialog } from '#admin/kit/dialogs';
 import { formatBytes, formatDuration } from '#admin/kit/formats';
 import { formatDateTime } from '#admin/kit/times';
-import { isRecord } from '#core/maths/canonicalJson';
 import { makeElement } from '#elements/makeElement';
 import type { SystemStatus } from '#wire/admin/reports';
+import { recordOf } from '#wire/readFields';
 
 export type SystemAction = 'backup' | 'sweep' | 'revoke';
 
@@ -163,7 +163,7 @@ function backupLine({ dir, latest }: SystemStatus['backups']): string {
 
 /** What an action told of itself, in one line. */
 export function resultSummary(answer: unknown): string {
-  const parts = Object.entries(isRecord(answer) ? answer : {}).flatMap(([name, value]) => {
+  const parts = Object.entries(recordOf(answer)).flatMap(([name, value]) => {
     if (isNumber(value)) return [`${name} ${grouped(value)}`];
     return typeof value === 'string' ? [`${name} ${value}`] : [];
   });

@@ -1,7 +1,7 @@
 /** Whom the team's page lets an operator raise or remove. The server has the last word. */
 
 import type { AccountUser } from '#wire/account';
-import type { TeamMember } from '#wire/admin/economy';
+import type { TeamMember } from '#wire/admin/players';
 
 export type TeamAction = 'grant-admin' | 'revoke-admin' | 'grant-super' | 'revoke-super';
 

@@ -9,7 +9,7 @@ import { roleMark } from '#admin/players/dossierHead';
 import { type Draft, draftInput, sendButton } from '#admin/players/formParts';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
-import type { TeamMember } from '#wire/admin/economy';
+import type { TeamMember } from '#wire/admin/players';
 import { inOrder, type TeamAction, teamActions } from './teamActions';
 
 const longestSearch = 100;

@@ -1,6 +1,4 @@
-/** Bolts, the catalogue and the team, as superadmins read them. Times are ms since the epoch. */
-
-import type { AdminRole } from './players';
+/** Bolts and the catalogue, as superadmins read them. Times are ms since the epoch. */
 
 /** Why Bolts move. */
 export const ledgerReasons = [
@@ -13,6 +11,7 @@ export const ledgerReasons = [
   'set',
   'admin',
 ] as const;
+export type LedgerReason = (typeof ledgerReasons)[number];
 
 export interface LedgerRow {
   createdAt: number;
@@ -48,13 +47,4 @@ export interface CatalogVersion {
   source: string;
   note: string | null;
   hash: string;
-}
-
-export interface TeamMember {
-  id: string;
-  username: string;
-  country: string;
-  role: AdminRole;
-  isOwner: boolean;
-  lastPlayedAt: number | null;
 }

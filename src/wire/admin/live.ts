@@ -19,7 +19,7 @@ export interface LiveConnection {
   player: { name: string; country: string; rating: number } | null; // null: a guest
   side: 0 | 1 | null;
   report: LiveReport | null; // the last one of the player's game
-  opponent: { name: string; country: string; connected: boolean } | null;
+  opponent: LiveSeat | null;
   room: string | null;
   serverRttMs: number | null;
   ip: string;
@@ -67,6 +67,16 @@ export interface LiveView {
   };
 }
 
+/** How many pages have the game open, wherever they are in it. */
+export interface OpenPages {
+  open: number;
+  inMatch: number;
+  inMenus: number;
+  signedIn: number;
+  peakToday: number;
+  peakAt: number | null; // null: nobody was here yet
+}
+
 export interface LiveStats {
   server: {
     now: number;
@@ -89,14 +99,7 @@ export interface LiveStats {
     sizeBytes: number;
     matchmaking?: { avgWaitMs: number | null; matches: number | null; avgRatingGap: number | null };
   };
-  presence?: {
-    open: number;
-    inMatch: number;
-    inMenus: number;
-    signedIn: number;
-    peakToday: number;
-    peakAt: number | null;
-  };
+  presence?: OpenPages;
   live?: LiveView;
   config: {
     live?: GameConfig & {

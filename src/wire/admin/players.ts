@@ -2,6 +2,7 @@
 
 import type { LookSet, LookType } from '#core/catalogue/lookTypes';
 import { isRecord } from '#core/maths/canonicalJson';
+import type { InboxMessage } from '#wire/inbox';
 import { isNumber, isText } from '#wire/readFields';
 import type { TourResults } from '#wire/tourResults';
 
@@ -18,19 +19,19 @@ export interface AdminBan {
   liftedAt: number | null;
 }
 
-export interface AdminNote {
+interface AdminNote {
   text: string;
   adminName?: string;
   createdAt: number;
 }
 
-export interface AdminIdentity {
+interface AdminIdentity {
   provider: string;
   email?: string;
   createdAt: number;
 }
 
-export interface SentMail {
+interface SentMail {
   kind: string;
   status: string;
   createdAt: number;
@@ -109,6 +110,9 @@ export type PlayerRow = Pick<
   | 'google'
 >;
 
+/** Who may open the console. */
+export type TeamMember = Pick<PlayerRow, 'id' | 'username' | 'country' | 'role' | 'isOwner' | 'lastPlayedAt'>;
+
 export interface PlayersPage {
   players: PlayerRow[];
   page: number; // from 1
@@ -141,17 +145,7 @@ export interface PlayerLooksAnswer {
   equipped: Partial<LookSet>;
 }
 
-export type MessageKind = 'notice' | 'warning' | 'gift';
-
-export interface SentMessage {
-  id: number;
-  kind: MessageKind;
-  title: string;
-  body: string;
-  bolts: number;
-  looks: string[];
-  seenAt: number | null;
-  createdAt: number;
+export interface SentMessage extends InboxMessage {
   adminName?: string;
 }
 

@@ -3,7 +3,7 @@
  * leave members out or name them otherwise: an entry that can't be shown is dropped, never the page.
  */
 
-import { isRecord } from '#core/maths/canonicalJson';
+import { numberOr, recordOf, textOr } from '#wire/readFields';
 import type { CursorPage } from './cursorPage';
 
 type Outside = Readonly<Record<string, unknown>>;
@@ -52,11 +52,6 @@ export interface SystemStatus {
   errors: { open: number | null };
 }
 
-const recordOf = (value: unknown): Outside => (isRecord(value) ? value : {});
-const numberOf = (value: unknown): number | null =>
-  typeof value === 'number' && Number.isFinite(value) ? value : null;
-const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null);
-
 export function parsePage<Item>(
   answer: unknown,
   parse: (item: unknown) => Item | null,
@@ -73,46 +68,46 @@ export function parsePage<Item>(
 
 export function parseErrorReport(value: unknown): ErrorReportItem | null {
   const item = recordOf(value);
-  const id = numberOf(item.id);
-  const message = textOf(item.message);
+  const id = numberOr(null, item.id);
+  const message = textOr(null, item.message);
   if (id === null || message === null) return null;
   return {
     id,
     message,
     source: item.source === 'server' ? 'server' : 'client',
-    count: numberOf(item.count) ?? 1,
-    firstSeen: numberOf(item.firstSeen) ?? numberOf(item.first_seen) ?? 0,
-    lastSeen: numberOf(item.lastSeen) ?? numberOf(item.last_seen) ?? 0,
-    lastDetail: detailText(item.detail) ?? textOf(item.lastDetail) ?? textOf(item.last_detail),
-    lastRelease: textOf(item.lastRelease) ?? textOf(item.last_release),
-    resolvedAt: numberOf(item.resolvedAt) ?? numberOf(item.resolved_at),
+    count: numberOr(1, item.count),
+    firstSeen: numberOr(numberOr(0, item.first_seen), item.firstSeen),
+    lastSeen: numberOr(numberOr(0, item.last_seen), item.lastSeen),
+    lastDetail: detailText(item.detail) ?? textOr(null, item.lastDetail) ?? textOr(null, item.last_detail),
+    lastRelease: textOr(null, item.lastRelease) ?? textOr(null, item.last_release),
+    resolvedAt: numberOr(numberOr(null, item.resolved_at), item.resolvedAt),
   };
 }
 
 function detailText(detail: unknown): string | null {
   if (typeof detail === 'string') return detail;
   const { url, stack } = recordOf(detail);
-  const lines = [textOf(url) && `at ${url}`, textOf(stack)].filter(Boolean);
+  const lines = [textOr(null, url) && `at ${url}`, textOr(null, stack)].filter(Boolean);
   return lines.join('\n') || null;
 }
 
 export function parseAuditEntry(value: unknown): AuditEntryItem | null {
   const item = recordOf(value);
-  const id = numberOf(item.id);
-  const action = textOf(item.action);
+  const id = numberOr(null, item.id);
+  const action = textOr(null, item.action);
   if (id === null || action === null) return null;
   return {
     id,
-    ts: numberOf(item.ts) ?? 0,
-    adminId: textOf(item.adminId),
-    adminName: textOf(item.adminName),
+    ts: numberOr(0, item.ts),
+    adminId: textOr(null, item.adminId),
+    adminName: textOr(null, item.adminName),
     action,
-    targetType: textOf(item.targetType) ?? '',
-    targetId: textOf(item.targetId),
-    targetName: textOf(item.targetName),
+    targetType: textOr('', item.targetType),
+    targetId: textOr(null, item.targetId),
+    targetName: textOr(null, item.targetName),
     before: item.before ?? null,
     after: item.after ?? null,
-    reason: textOf(item.reason),
+    reason: textOr(null, item.reason),
   };
 }
 
@@ -124,7 +119,7 @@ export function parseSystemStatus(value: unknown): SystemStatus {
   const sessions = recordOf(answer.sessions);
   const backups = recordOf(answer.backups);
   const latest = recordOf(backups.latest);
-  const file = textOf(latest.file);
+  const file = textOr(null, latest.file);
   const flags = recordOf(answer.flags);
   const tables = Array.isArray(db.tables) ? db.tables : [];
   return {
@@ -132,28 +127,27 @@ export function parseSystemStatus(value: unknown): SystemStatus {
     db: {
       tables: tables.flatMap((entry) => {
         const { name, rows } = recordOf(entry);
-        return typeof name === 'string' ? [{ name, rows: numberOf(rows) ?? 0 }] : [];
+        return typeof name === 'string' ? [{ name, rows: numberOr(0, rows) }] : [];
       }),
-      sizeBytes: numberOf(db.sizeBytes),
-      walBytes: numberOf(db.walBytes),
-      userVersion: numberOf(db.userVersion),
+      sizeBytes: numberOr(null, db.sizeBytes),
+      walBytes: numberOr(null, db.walBytes),
+      userVersion: numberOr(null, db.userVersion),
     },
     mail: {
       today: {
-        sent: numberOf(today.sent) ?? 0,
-        failed: numberOf(today.failed) ?? 0,
-        dropped: numberOf(today.dropped) ?? 0,
-        queued: numberOf(today.queued) ?? 0,
+        sent: numberOr(0, today.sent),
+        failed: numberOr(0, today.failed),
+        dropped: numberOr(0, today.dropped),
+        queued: numberOr(0, today.queued),
       },
-      cap: numberOf(mail.cap),
+      cap: numberOr(null, mail.cap),
     },
-    sessions: { active: numberOf(sessions.active), users: numberOf(sessions.users) },
+    sessions: { active: numberOr(null, sessions.active), users: numberOr(null, sessions.users) },
     backups: {
-      dir: textOf(backups.dir),
-      latest:
-        file === null ? null : { file, bytes: numberOf(latest.bytes) ?? 0, at: numberOf(latest.at) ?? 0 },
+      dir: textOr(null, backups.dir),
+      latest: file === null ? null : { file, bytes: numberOr(0, latest.bytes), at: numberOr(0, latest.at) },
     },
-    flags: { count: numberOf(flags.count), revision: numberOf(flags.revision) },
-    errors: { open: numberOf(recordOf(answer.errors).open) },
+    flags: { count: numberOr(null, flags.count), revision: numberOr(null, flags.revision) },
+    errors: { open: numberOr(null, recordOf(answer.errors).open) },
   };
 }

@@ -4,18 +4,6 @@ import { makeElement } from '#elements/makeElement';
 export const labelled = (label: string, ...controls: readonly HTMLElement[]): HTMLLabelElement =>
   makeElement('label', { class: 'adm-stack flg-field' }, makeElement('span', {}, label), ...controls);
 
-export function checkbox(
-  label: string,
-  testid: string,
-  checked: boolean,
-  onChange: (checked: boolean) => void,
-): HTMLLabelElement {
-  const box = makeElement('input', { type: 'checkbox', testid });
-  box.checked = checked;
-  box.addEventListener('change', () => onChange(box.checked));
-  return makeElement('label', { class: 'flg-check' }, box, ` ${label}`);
-}
-
 export function selectOf(
   options: readonly (readonly [value: string, label: string])[],
   value: string,

@@ -1,5 +1,5 @@
 import { countPlayers, describeRuleWhen, splitIds } from '#admin/flags/flagTexts';
-import { dateTimeField, smallButton } from '#admin/kit/blocks';
+import { checkbox, dateTimeField, smallButton } from '#admin/kit/blocks';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import {
@@ -12,7 +12,7 @@ import {
   ruleRoles,
 } from '#wire/flagModel';
 import { countryPicker } from './countryPicker';
-import { checkbox, labelled, numberInput, selectOf, textInput } from './fields';
+import { labelled, numberInput, selectOf, textInput } from './fields';
 import { playerPicker } from './playerPicker';
 import { rolloutEditor } from './rolloutEditor';
 import { serveEditor } from './serveEditor';

@@ -1,16 +1,14 @@
 /** The parts of a flag's draft but its rules. Each edits it in place. */
 
-import { checkbox, labelled, textInput } from '#admin/flags/editors/fields';
+import { labelled, textInput } from '#admin/flags/editors/fields';
 import { rolloutEditor } from '#admin/flags/editors/rolloutEditor';
 import { serveEditor } from '#admin/flags/editors/serveEditor';
 import { valueEditor } from '#admin/flags/editors/valueEditor';
-import { adminSection, dateTimeField } from '#admin/kit/blocks';
+import { adminSection, checkbox, dateTimeField, explained } from '#admin/kit/blocks';
 import { makeElement } from '#elements/makeElement';
 import { type FlagBody, longestDescription, longestOwner } from '#wire/flagModel';
 
 const longestSalt = 64;
-
-export const explained = (text: string): HTMLParagraphElement => makeElement('p', { class: 'adm-dim' }, text);
 
 export function aboutSection(draft: FlagBody, changed: () => void): HTMLElement {
   const description = makeElement('textarea', {

@@ -2,9 +2,9 @@ import { numberInput, selectOf, textInput } from '#admin/flags/editors/fields';
 import { playerPicker } from '#admin/flags/editors/playerPicker';
 import type { FlagsApi } from '#admin/flags/FlagsApi';
 import { flagValueText, reasonText } from '#admin/flags/flagTexts';
-import { actionButton, adminSection, smallButton } from '#admin/kit/blocks';
-import { errorText, parseNumber } from '#admin/kit/formats';
-import { adminToast } from '#admin/kit/toasts';
+import { actionButton, adminSection, explained, smallButton } from '#admin/kit/blocks';
+import { parseNumber } from '#admin/kit/formats';
+import { tellFailure } from '#admin/kit/tellFailure';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import {
@@ -14,7 +14,6 @@ import {
   flagPlatforms,
   formatBasisPoints,
 } from '#wire/flagModel';
-import { explained } from './bodySections';
 import { pickedText } from './overridesSection';
 
 const guestText = 'A guest (fill in below), or pick a player.';
@@ -72,7 +71,7 @@ export function evaluateSection(
       result.replaceChildren(...describeTrace(trace, flag));
       onTrace(trace);
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(ctx, error);
     }
     run.disabled = false;
   };

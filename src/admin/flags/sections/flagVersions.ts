@@ -1,17 +1,21 @@
 import type { FlagsApi } from '#admin/flags/FlagsApi';
-import { adminSection, dataTable, smallButton } from '#admin/kit/blocks';
+import { adminSection, dataTable, explained, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { diffTable } from '#admin/kit/diffTable';
-import { errorText } from '#admin/kit/formats';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
-import { adminToast } from '#admin/kit/toasts';
+import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { type FlagDetail, flagBody } from '#wire/flagModel';
-import { explained } from './bodySections';
 import type { Attempt } from './overridesSection';
 
 /** What the flag was, to compare and to bring back. */
-export function flagVersions(api: FlagsApi, { flag, versions }: FlagDetail, attempt: Attempt): HTMLElement {
+export function flagVersions(
+  ctx: AdminContext,
+  api: FlagsApi,
+  { flag, versions }: FlagDetail,
+  attempt: Attempt,
+): HTMLElement {
   const { key, version: current } = flag;
   const diff = makeElement('div', { class: 'adm-stack', testid: 'admin-flag-version-diff' });
   const compare = async (version: number): Promise<void> => {
@@ -22,7 +26,7 @@ export function flagVersions(api: FlagsApi, { flag, versions }: FlagDetail, atte
         diffTable(old, flagBody(flag), 'admin-flag-diff'),
       );
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(ctx, error);
     }
   };
   const restore = async (version: number): Promise<void> => {

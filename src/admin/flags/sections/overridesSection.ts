@@ -3,14 +3,20 @@ import { playerPicker } from '#admin/flags/editors/playerPicker';
 import { valueEditor } from '#admin/flags/editors/valueEditor';
 import type { FlagsApi } from '#admin/flags/FlagsApi';
 import { flagValueText } from '#admin/flags/flagTexts';
-import { actionButton, adminSection, dataTable, dateTimeField, smallButton } from '#admin/kit/blocks';
+import {
+  actionButton,
+  adminSection,
+  dataTable,
+  dateTimeField,
+  explained,
+  smallButton,
+} from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
+import { playerLink } from '#admin/kit/playerLink';
 import { formatDateTime } from '#admin/kit/times';
 import type { AdminContext } from '#admin/shell/AdminContext';
-import { routeHash } from '#admin/shell/routes';
 import { makeElement } from '#elements/makeElement';
 import { type FlagDetail, type FlagOverride, isSplit } from '#wire/flagModel';
-import { explained } from './bodySections';
 
 const longestNote = 200;
 
@@ -44,7 +50,7 @@ export function overridesSection(
     return {
       id: userId,
       cells: [
-        makeElement('a', { href: routeHash({ tab: 'players', id: userId }) }, username || userId),
+        playerLink(userId, username || userId),
         makeElement('code', {}, flagValueText(value)),
         expiresAt === null ? 'never' : formatDateTime(expiresAt),
         note,

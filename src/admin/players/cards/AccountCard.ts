@@ -1,4 +1,4 @@
-import { actionButton, dataTable, statTile, switchControl } from '#admin/kit/blocks';
+import { actionButton, dataTable, statTile, switchControl, tiles } from '#admin/kit/blocks';
 import { formatDate, formatDateTime } from '#admin/kit/times';
 import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
 import {
@@ -20,7 +20,7 @@ export class AccountCard extends DossierCard {
 
   protected body(player: AdminPlayer): readonly Child[] {
     return [
-      makeElement('div', { class: 'adm-tiles' }, ...factsTiles(player)),
+      tiles(...factsTiles(player)),
       block('', 'Sign-ins', identitiesTable(player)),
       player.statsPanel !== undefined && this.statsPanel(player, player.statsPanel),
       makeElement('h4', {}, 'Changes'),

@@ -2,8 +2,7 @@ import type { CatalogLook } from '#admin/api/AdminApi';
 import { opFor } from '#admin/api/RetryingOperation';
 import { actionButton, type BadgeLevel, statusBadge } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
-import { errorText } from '#admin/kit/formats';
-import { adminToast } from '#admin/kit/toasts';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { DossierCard } from '#admin/players/DossierCard';
 import { type Draft, draftInput, draftSelect } from '#admin/players/formParts';
 import { lookTypes } from '#core/catalogue/lookTypes';
@@ -188,7 +187,7 @@ export class LooksCard extends DossierCard {
         this.catalogue = catalogue;
         this.paint();
       },
-      (error) => adminToast(errorText(error), 'bad'),
+      (error) => tellFailure(this.env.ctx(), error),
     );
   }
 

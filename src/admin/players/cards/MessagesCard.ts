@@ -14,7 +14,8 @@ import {
   sendingForm,
 } from '#admin/players/formParts';
 import { type Child, makeElement } from '#elements/makeElement';
-import type { AdminPlayer, MessageKind, SentMessage } from '#wire/admin/players';
+import type { AdminPlayer, SentMessage } from '#wire/admin/players';
+import type { MessageKind } from '#wire/inbox';
 
 const longestTitle = 60;
 const longestBody = 500;

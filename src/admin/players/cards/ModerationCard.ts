@@ -185,7 +185,7 @@ export class ModerationCard extends DossierCard {
   }
 }
 
-export function banSummary({ kind, createdAt, endsAt }: AdminBan): string {
+function banSummary({ kind, createdAt, endsAt }: AdminBan): string {
   const what = kind === 'full' ? 'Full ban (no sign-in)' : 'Online ban';
   const until = endsAt === null ? 'until lifted' : `until ${formatDateTime(endsAt)}`;
   return `${what} · since ${formatDate(createdAt)} · ${until}`;

@@ -217,7 +217,7 @@ const titleCase = (id: string): string =>
 const resultText = (result: TourAnswer['results'][string] | undefined): string =>
   result ? `best ${result.best} ★, ${result.wins} win${result.wins === 1 ? '' : 's'}` : 'not played';
 
-export function resetText(bountiesKept: number | undefined): string {
+function resetText(bountiesKept: number | undefined): string {
   if (!bountiesKept) return 'Tour reset.';
   const kept = bountiesKept === 1 ? '1 paid bounty stays' : `${bountiesKept} paid bounties stay`;
   return `Tour reset; ${kept} paid.`;

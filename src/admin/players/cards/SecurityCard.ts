@@ -1,6 +1,7 @@
 import { actionButton, dataTable, downloadFile, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
-import { describeUserAgent, errorText } from '#admin/kit/formats';
+import { describeUserAgent } from '#admin/kit/formats';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
@@ -175,7 +176,7 @@ export class SecurityCard extends DossierCard {
       downloadFile(`player-${id}.json`, JSON.stringify(answer, null, 2), 'application/json');
       adminToast('Export downloaded (the export is in the audit log).');
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(this.env.ctx(), error);
     }
     this.exporting = false;
     this.paint();

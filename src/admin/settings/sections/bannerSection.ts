@@ -1,11 +1,11 @@
-import { adminSection, dateTimeField } from '#admin/kit/blocks';
+import { adminSection, checkbox, dateTimeField } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 import { buildServiceBanner } from '#elements/serviceBanner';
 import type { ServiceBannerRecord } from '#wire/publicConfig';
 import { activeBanner } from '#wire/serviceNotices';
 import { longestBannerText } from '#wire/settingsRules';
-import { checkbox, field } from './field';
+import { field } from './field';
 
 type Banner = Readonly<ServiceBannerRecord>;
 

@@ -9,17 +9,3 @@ export const field = (label: string, control: HTMLElement, hint = ''): HTMLLabel
     control,
     hint && makeElement('span', { class: 'adm-dim' }, hint),
   );
-
-export const explained = (text: string): HTMLParagraphElement => makeElement('p', { class: 'adm-dim' }, text);
-
-export function checkbox(
-  label: string,
-  testid: string,
-  checked: boolean,
-  onChange: (checked: boolean) => void,
-): HTMLLabelElement {
-  const box = makeElement('input', { type: 'checkbox', testid });
-  box.checked = checked;
-  box.addEventListener('change', () => onChange(box.checked));
-  return makeElement('label', { class: 'ops-check' }, box, label);
-}

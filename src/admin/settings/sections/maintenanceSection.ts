@@ -1,9 +1,9 @@
-import { adminSection, dateTimeField } from '#admin/kit/blocks';
+import { adminSection, checkbox, dateTimeField, explained } from '#admin/kit/blocks';
 import { makeElement } from '#elements/makeElement';
 import type { MaintenanceWindow } from '#wire/publicConfig';
 import { maintenanceState, maintenanceText } from '#wire/serviceNotices';
 import { longestMaintenanceMessage } from '#wire/settingsRules';
-import { checkbox, explained, field } from './field';
+import { field } from './field';
 
 export function maintenanceSection(
   maintenance: MaintenanceWindow,

@@ -1,8 +1,7 @@
 import type { ConfigVersion } from '#admin/api/AdminApi';
-import { adminSection, dataTable, smallButton } from '#admin/kit/blocks';
+import { adminSection, dataTable, explained, smallButton } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
-import { explained } from './field';
 
 interface VersionActions {
   diff(version: number): void;

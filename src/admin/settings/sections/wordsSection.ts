@@ -1,7 +1,6 @@
-import { adminSection } from '#admin/kit/blocks';
+import { adminSection, explained } from '#admin/kit/blocks';
 import { makeElement } from '#elements/makeElement';
 import { parseBannedWords } from '#wire/settingsRules';
-import { explained } from './field';
 
 export const wordsInput = (): HTMLTextAreaElement =>
   makeElement('textarea', {
