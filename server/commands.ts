@@ -20,7 +20,8 @@ export const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ],
   [
     'owner',
-    async ({ database }, username = '') => {
+    async ({ database }, username) => {
+      if (!username) throw new Error('Say who: owner NAME.');
       requirePlayers(database);
       const opened = await openDatabase(database, console.error);
       try {
@@ -36,5 +37,7 @@ export const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
 
 function requirePlayers(database: string): void {
   if (isPostgres(database) || existsSync(database)) return;
-  throw new Error(`There is no ${database}. Name its folder with DATA_DIR.`);
+  throw new Error(
+    `There is no ${database}. Name its folder with DATA_DIR, or its address with DATABASE_URL.`,
+  );
 }

@@ -3,6 +3,7 @@ import { mkdir } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { commands } from './commands';
 import { createServer } from './createServer';
+import { DiskFull } from './database/backup';
 import { NewerDatabase } from './database/openDatabase';
 import { openServices, type Services } from './services';
 import { localAddress, readSettings, type ServerSettings } from './settings';
@@ -16,11 +17,15 @@ const listenFaults: Readonly<Record<string, string>> = {
 };
 
 /** Serves the game, unless a command follows the program's name. */
-async function main([name = '', argument]: readonly string[]): Promise<void> {
+async function main([name, argument]: readonly string[]): Promise<void> {
+  process.umask(0o077); // what players entrust to the game is for its own user, whoever made the folder
   const settings = readSettings(process.env);
+  if (name === undefined) return serve(settings);
   const command = commands.get(name);
-  if (command) console.info(await command(settings, argument));
-  else await serve(settings);
+  if (!command) {
+    throw new Error(`"${name}" is no command. There are: ${Array.from(commands.keys()).join(', ')}.`);
+  }
+  console.info(await command(settings, argument));
 }
 
 async function serve(settings: ServerSettings): Promise<void> {
@@ -57,7 +62,7 @@ async function open(settings: ServerSettings): Promise<Services> {
     if (isFile) await mkdir(dataDir, { recursive: true, mode: 0o700 });
     return await openServices(settings);
   } catch (error) {
-    if (error instanceof NewerDatabase) throw error;
+    if (error instanceof NewerDatabase || error instanceof DiskFull) throw error;
     const reason = (error instanceof Error && error.message) || codeOf(error);
     // Its address may hold a password.
     throw new Error(
@@ -73,7 +78,7 @@ const codeOf = (error: unknown): string =>
 
 const words = process.argv.slice(2);
 main(words).catch((error: unknown) => {
-  const failure = commands.has(words[0]) ? 'That was not done' : 'Kestrova could not start';
+  const failure = words.length > 0 ? 'That was not done' : 'Kestrova could not start';
   console.error(`${failure}: ${error instanceof Error ? error.message : error}`);
   process.exit(1);
 });

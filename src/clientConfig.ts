@@ -465,7 +465,7 @@ export const audioConfig = {
       open: { delayS: 0.17, feedback: 0.12, lowpassHz: 1500, wet: 0.14 },
     },
     toneHz: { club: 320, hall: 260, arena: 190, open: 380 },
-    send: { murmur: 0.3, rhythm: 0.5, reactions: 0.5 },
+    send: { murmur: 0.3, rhythm: 0.5 },
     rhythmLowpassHz: { open: 2400, indoor: 5200 },
   },
   crowd: {

@@ -27,6 +27,12 @@ export const heaviestBan = (db: Queries, accountId: string, now: number) =>
     .limit(1)
     .select(['kind', 'endsAt', 'reason']);
 
+const longDay = new Intl.DateTimeFormat('en-GB', { dateStyle: 'long', timeZone: 'UTC' });
+
+/** Goes on a sentence about a ban. */
+export const untilDay = (endsAt: number | null): string =>
+  endsAt === null ? '' : ` until ${longDay.format(endsAt)}`;
+
 export async function activeBan(db: Queries, accountId: string, now: number): Promise<PlayerBan | null> {
   return (await heaviestBan(db, accountId, now).executeTakeFirst()) ?? null;
 }

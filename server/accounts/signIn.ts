@@ -4,7 +4,7 @@ import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
 import type { Services } from '../services';
-import { activeBan } from './bans';
+import { activeBan, untilDay } from './bans';
 import { eraseTime } from './deletion';
 import { readUser } from './readUser';
 import { endSessions } from './Sessions';
@@ -57,7 +57,6 @@ export async function changePassword(
 }
 
 function banned(endsAt: number | null, reason: string): Refusal {
-  const day = new Intl.DateTimeFormat('en-GB', { dateStyle: 'long', timeZone: 'UTC' });
-  const until = endsAt === null ? '' : ` until ${day.format(endsAt)}`;
-  return new Refusal(403, 'banned', `You are banned${until}. Reason: ${reason}`, endsAt ?? undefined);
+  const message = `You are banned${untilDay(endsAt)}. Reason: ${reason}`;
+  return new Refusal(403, 'banned', message, endsAt ?? undefined);
 }

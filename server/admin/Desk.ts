@@ -11,11 +11,13 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { canonicalJson } from '#core/maths/canonicalJson';
 import type { AuditAction } from '#wire/admin/auditActions';
 import { recordOf } from '#wire/readFields';
-import { holdAccounts, type Queries } from '../database/openDatabase';
+import { holdAccounts, isDuplicate, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Fields } from '../http/Fields';
 import { badRequest, conflict, invalid, Refusal } from '../http/Refusal';
+import { Limiter } from '../Limiter';
 import type { Services } from '../services';
+import { dayMs } from '../utcDay';
 import { isAtLeast, mayEdit, type Need } from './ranks';
 import { readPlayer } from './readPlayer';
 
@@ -74,11 +76,17 @@ type Method = 'POST' | 'PUT' | 'DELETE';
 
 const playerPath = '/players/:id';
 
+const kbADay = 50_000; // that one operator sends with changes, or could fill the disk
+
 export class Desk {
+  private readonly allowed: Limiter;
+
   constructor(
     private readonly app: FastifyInstance,
     private readonly services: Services,
-  ) {}
+  ) {
+    this.allowed = new Limiter(kbADay, dayMs, services.world);
+  }
 
   /** POST is for questions that need a body. */
   read(
@@ -116,7 +124,12 @@ export class Desk {
       url: `/api/admin${path}`,
       ...(rules.bodyLimit && { bodyLimit: rules.bodyLimit }),
       handler: async (request, reply) => {
-        const answer = await this.carryOut(request, path, rules, act);
+        const carryOut = () => this.carryOut(request, path, rules, act);
+        const answer = await carryOut().catch((error: unknown) => {
+          // Somebody took the same name or address at the same moment. Now that is seen, and refused as taken.
+          if (isDuplicate(error)) return carryOut();
+          throw error;
+        });
         return answer ?? reply.code(204).send();
       },
     });
@@ -149,6 +162,7 @@ export class Desk {
     const { database, errands, sessions, world } = this.services;
     const { account, sessionId } = await sessions.require(request);
     if (!isAtLeast(account, rules.need)) throw forbidden();
+    this.spend(account, request);
     const fields = new Fields(request.body ?? {});
     const params = paramsOf(request);
     const isOnPlayer = path.startsWith(playerPath);
@@ -195,6 +209,14 @@ export class Desk {
     // A mail that fails must not make the change look failed.
     if (after) errands.begin(async () => void (await after?.()));
     return answer && isOnPlayer ? { ...answer, player: await this.playerNow(account, params.id) } : answer;
+  }
+
+  /** What operators write is kept for good, and twice: in its place and in the audit log. */
+  private spend({ id }: Account, { body }: FastifyRequest): void {
+    const kb = Math.ceil(written(recordOf(body)).length / 1024);
+    if (!this.allowed.take(id, kb)) {
+      throw new Refusal(429, 'rate-limited', 'That was a lot of changes for one day. Go on later.');
+    }
   }
 
   /** Before anything slow begins. It is tested again on the held rows. */
@@ -292,8 +314,16 @@ async function keep(
 function digestOf(request: FastifyRequest): string {
   const { reason: _, ...change } = recordOf(request.body);
   return createHash('sha256')
-    .update(`${request.method} ${request.url} ${canonicalJson(change)}`)
+    .update(`${request.method} ${request.url} ${written(change)}`)
     .digest('hex');
+}
+
+function written(change: object): string {
+  try {
+    return canonicalJson(change);
+  } catch {
+    throw badRequest(); // lists in lists in lists: what can be read can't always be written
+  }
 }
 
 /** What the path names. PostgreSQL takes no NUL, not even to look for it. */

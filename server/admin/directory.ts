@@ -118,7 +118,8 @@ function conditionsOf(db: Queries, query: Query, now: number): Conditions {
   const bolts = query.bolts?.startsWith('>') ? wholeNumber(query.bolts.slice(1)) : null;
   if (bolts !== null) {
     const wallet = eb.selectFrom('wallets').whereRef('wallets.accountId', '=', 'accounts.id');
-    add(eb.exists(wallet.where('bolts', '>', Math.min(bolts, largest)).select('bolts')));
+    const most = Math.max(-1, Math.min(bolts, largest)); // what the column holds
+    add(eb.exists(wallet.where('bolts', '>', most).select('bolts')));
   }
   return conditions;
 }

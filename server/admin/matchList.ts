@@ -43,16 +43,17 @@ async function findMatches(db: Queries, player: string | undefined, query: Query
     const mode = isNarrow ? sql<string>`coalesce(mode, null)` : sql.ref<string>('mode');
     matches = matches.where(mode, '=', query.mode);
   }
-  const [from, to] = [timeIn(query.from), timeIn(query.to)];
+  const from = timeIn(query.from);
   if (from !== null) matches = matches.where('createdAt', '>=', from);
-  if (to !== null) matches = matches.where('createdAt', '<', to);
 
   const [onlyForfeits, onlyNotCounted] = [query.forfeit === '1', query.notCounted === '1'];
   const limit = onlyForfeits || onlyNotCounted ? sliceRows : rowsToRead;
   const found: string[] = [];
-  let place = readCursor(query.cursor);
+  // The end of the time is a place like any other: as a condition, the file would read on from there for each slice.
+  const end = { at: timeIn(query.to) ?? Number.MAX_SAFE_INTEGER, id: '' };
+  let place = readCursor(query.cursor) ?? end;
   for (;;) {
-    const { at, id } = place ?? { at: Number.MAX_SAFE_INTEGER, id: '' };
+    const { at, id } = place;
     const slice = await matches
       .where((match) => match(match.refTuple('createdAt', 'id'), '<', match.tuple(at, id)))
       .limit(limit)

@@ -18,6 +18,9 @@ export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby):
       throw invalid(`Use at most ${longestPublicReason} characters for the reason.`);
     }
     const kind = fields.choice('kind', ['online', 'full']);
+    if (kind === 'full' && player.isOwner === 1) {
+      throw conflict('The owner can’t be shut out: nobody could lift the ban. Name another owner first.');
+    }
     const days = fields.has('days') ? fields.wholeNumber('days', 1, longestBanDays) : null;
     const note = fields.has('note') ? fields.text('note', 500) : undefined;
     const ban = await banPlayer(tx, world, player.id, { kind, reason, days, note }, operator.id);

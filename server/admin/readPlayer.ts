@@ -7,6 +7,7 @@ import { utcDay } from '../utcDay';
 import { mayEdit } from './ranks';
 
 const mailsShown = 20;
+const entriesShown = 100; // bans, and notes: every change of a player is answered with them
 
 /** An account with all that an operator's page of a player shows. Columns by name: secrets stay where they are. */
 export async function readPlayer(
@@ -47,6 +48,7 @@ export async function readPlayer(
     .leftJoin('accounts as by', 'by.id', 'bans.createdBy')
     .where('accountId', '=', id)
     .orderBy('bans.id', 'desc')
+    .limit(entriesShown)
     .select(['bans.id', 'kind', 'reason', 'bans.createdAt', 'endsAt', 'liftedAt', 'by.username as byName'])
     .execute();
   const notes = await db
@@ -54,6 +56,7 @@ export async function readPlayer(
     .leftJoin('accounts as by', 'by.id', 'notes.createdBy')
     .where('accountId', '=', id)
     .orderBy('notes.id', 'desc')
+    .limit(entriesShown)
     .select(['text', 'notes.createdAt', 'by.username as byName'])
     .execute();
   const mail = await db

@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises';
 import { basename } from 'node:path';
 import { setImmediate as letOthersIn } from 'node:timers/promises';
 import type { SystemStatus } from '#wire/admin/reports';
-import { backUp, backupFolder, latestBackup } from '../database/backup';
+import { backUp, backupFolder, DiskFull, latestBackup } from '../database/backup';
 import { databaseSize } from '../database/databaseSize';
 import { migrationsFor } from '../database/migrations';
 import { isPostgres, type Queries } from '../database/openDatabase';
@@ -38,6 +38,7 @@ export function systemRoutes(desk: Desk, services: Services): void {
     };
   });
 
+  let isCopying = false;
   desk.run(
     '/system/backup',
     'superadmin',
@@ -45,8 +46,16 @@ export function systemRoutes(desk: Desk, services: Services): void {
       if (!isOnFile) {
         throw conflict('This database is backed up with its own tools.');
       }
-      const { file, bytes } = await backUp(settings.database);
-      return { file: basename(file), bytes };
+      if (isCopying) throw conflict('A copy is being made right now.');
+      isCopying = true;
+      try {
+        const { file, bytes } = await backUp(settings.database);
+        return { file: basename(file), bytes };
+      } catch (error) {
+        throw error instanceof DiskFull ? conflict(error.message) : error;
+      } finally {
+        isCopying = false;
+      }
     },
     'system.backup',
   );

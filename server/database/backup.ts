@@ -6,7 +6,7 @@
  * read them.
  */
 
-import { mkdir, open, readdir, rename, rm, stat } from 'node:fs/promises';
+import { mkdir, open, readdir, rename, rm, stat, statfs } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
 import { backup, DatabaseSync } from '@photostructure/sqlite';
 
@@ -20,6 +20,7 @@ export const backupFolder = (database: string): string => join(dirname(database)
 export async function backUp(database: string): Promise<Backup> {
   const folder = backupFolder(database);
   await mkdir(folder, { recursive: true, mode: 0o700 });
+  await requireRoom(database, folder);
   const time = new Date().toISOString().replace(/[:.]/g, '-');
   const file = join(folder, `${parse(database).name}-${time}.db`);
   const unfinished = `${file}.part`;
@@ -36,6 +37,20 @@ export async function backUp(database: string): Promise<Backup> {
   } finally {
     await handle.close();
   }
+}
+
+/** On a full disk nobody could sign up, play or buy. */
+export class DiskFull extends Error {
+  constructor() {
+    super('The disk has no room for another copy of the database. Delete old ones, or make room.');
+  }
+}
+
+/** For the copy, and for as much again that is written by and by. */
+async function requireRoom(database: string, folder: string): Promise<void> {
+  const { size } = await stat(database);
+  const { bavail, bsize } = await statfs(folder);
+  if (bavail * bsize < 2 * size) throw new DiskFull();
 }
 
 /** Null: there is none yet. */

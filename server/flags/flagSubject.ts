@@ -25,4 +25,6 @@ export const guestSubject = (
 export const readPlatform = (value: unknown): FlagPlatform | null =>
   flagPlatforms.find((platform) => platform === value) ?? null;
 
-export const textOrNull = (value: unknown): string | null => (isText(value) && value ? value : null);
+/** PostgreSQL takes no NUL, not even to look for it. */
+export const textOrNull = (value: unknown): string | null =>
+  isText(value) && value && !value.includes('\0') ? value : null;

@@ -14,7 +14,10 @@ onBothDatabases((startServer) => {
     const { database, world } = server.services;
     await banPlayer(database.db, world, anna.id, { kind: 'online', reason: 'Left too often.', days: 1 });
     expect(await identifyPlayer(server.services, anna.token)).toMatchObject({
-      refused: { code: 'auth', message: expect.stringContaining('Left too often.') },
+      refused: {
+        code: 'auth',
+        message: "You can't play online until 16 June 2026. Reason: Left too often.",
+      },
     });
     expect(await identifyPlayer(server.services, 'unknown')).toMatchObject({ refused: { code: 'auth' } });
   });

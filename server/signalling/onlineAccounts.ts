@@ -1,5 +1,5 @@
 import { parseRubber } from '#core/match/matchRules';
-import { activeBan } from '../accounts/bans';
+import { activeBan, untilDay } from '../accounts/bans';
 import { playerSummary } from '../accounts/playerSummary';
 import { emailStanding } from '../accounts/readUser';
 import { sendsMail } from '../mail/sendsMail';
@@ -13,7 +13,7 @@ export async function identifyPlayer(services: Services, token: string): Promise
   if (!signedIn) return refuse('auth', 'You are signed out. Sign in again to play online.');
   const { account, sessionId } = signedIn;
   const ban = await activeBan(database.db, account.id, world.now());
-  if (ban) return refuse('auth', `You can't play online right now. Reason: ${ban.reason}`);
+  if (ban) return refuse('auth', `You can't play online${untilDay(ban.endsAt)}. Reason: ${ban.reason}`);
   if (emailStanding(account, sendsMail(settings)).emailLocked) {
     return refuse('email-locked', 'Confirm your email to play online.');
   }

@@ -26,7 +26,7 @@ import { sessionId } from '#net/pageSession';
 import { startPresence } from '#net/presence';
 import { setAnalyticsConsent } from '#net/productAnalytics';
 import { StoreClient } from '#net/StoreClient';
-import { setEventConsent, track, trackNotice, visitAttribution } from '#net/usageEvents';
+import { setEventConsent, track, visitAttribution } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { watchResultCelebration } from '#ui/celebration';
 import { ConsentDialog } from '#ui/consent/ConsentDialog';
@@ -34,7 +34,6 @@ import { onFullscreenChange, syncFullscreenButtons } from '#ui/fullscreen';
 import { Hud } from '#ui/hud/Hud';
 import { isLandscapePhone } from '#ui/hud/ScoreTileVisibility';
 import { Menus } from '#ui/menus/Menus';
-import { RollOverlay } from '#ui/online/RollOverlay';
 import { watchSoftKeyboard } from '#ui/softKeyboard';
 import { Awards } from './app/Awards';
 import { onBackButton } from './app/backButton';
@@ -66,7 +65,6 @@ import { Visitor } from './app/Visitor';
 import { PointerInput } from './input/PointerInput';
 import { TouchPad } from './input/TouchPad';
 import { ZoomGestures } from './input/ZoomGestures';
-import { lookThumbnail } from './online/lookThumbnails';
 import { OnlinePlay } from './online/OnlinePlay';
 import { physicsFromUrl } from './sessions/offlinePhysics';
 
@@ -181,7 +179,7 @@ export class App {
       platform: touch ? 'touch' : 'pc',
       version: buildSettings.appVersion,
       idle: () => court.isFree && !document.hidden,
-      expose: (use) => trackNotice('flag_exposed', { ...use }),
+      expose: (use) => track('flag_exposed', { ...use }),
     });
     const statsFeed = new StatsFeed({ ui, arena, court, input });
     const service = new ServiceWatch({ account, court, flags, menus, statsFeed });
@@ -221,9 +219,8 @@ export class App {
     this.tutorial = new Tutorial(play);
     const tour = new TourDoor({ ...play, ui, ambience, awards, hud, pausing, run, sfx, store, venue });
     this.tour = tour;
-    const rollOverlay = new RollOverlay((overlay) => menus.root.before(overlay), lookThumbnail);
     const online = new OnlinePlay(
-      { ...play, awards, hud, pausing, rollOverlay, store, storeHost },
+      { ...play, awards, hud, pausing, store, storeHost },
       loadLinkConditions(location.search),
     );
     this.online = online;
@@ -292,7 +289,9 @@ export class App {
       service.allowStats();
       tour.follow();
     });
+    // A network that is back often carries nothing for some moments yet.
     addEventListener('online', () => void tour.sendResults());
+    service.onAnswer = () => void tour.sendResults();
     void resumed.then(() => links.follow(saved ? null : asked, met)); // a match goes before any link
     service.start();
   }

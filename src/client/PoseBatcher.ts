@@ -5,7 +5,7 @@
 import type { RacketPose } from '#core/physics/physicsConfig';
 import { maxPoseBatch, newPoseBatch, packPose } from '#wire/engineProtocol';
 
-export interface PosePost {
+interface PosePost {
   now(): number; // ms on any steady clock
   post(data: Float64Array<ArrayBuffer>, count: number): void;
   schedule(callback: () => void, delayMs: number): void;
@@ -21,10 +21,6 @@ export class PoseBatcher {
     private readonly host: PosePost,
     private readonly maxDelayMs: number,
   ) {}
-
-  get pending(): number {
-    return this.count;
-  }
 
   push(time: number, pose: Readonly<RacketPose>): void {
     if (this.count === maxPoseBatch) this.flush();

@@ -18,7 +18,7 @@ export interface AppLink {
   via: 'scheme' | 'https';
 }
 
-export type AppLinkRoute = 'confirm' | 'reset' | 'join' | 'privacy' | 'home';
+type AppLinkRoute = 'confirm' | 'reset' | 'join' | 'privacy' | 'home';
 
 const schemeLink = /^kestrova:(?:\/\/([^/?#]*))?([^?#]*)(?:\?([^#]*))?/i;
 const longestToken = 512;
@@ -79,7 +79,7 @@ export function appLinkRoute(link: Readonly<AppLink>): AppLinkRoute {
 }
 
 /** Remembers the last accepted link across reloads of the page. */
-export interface SeenStore {
+interface SeenStore {
   read(): string | null;
   write(mark: string): void;
 }

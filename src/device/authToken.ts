@@ -1,6 +1,6 @@
 import { readStore, writeStore } from './store';
 
-export interface AuthRecord {
+interface AuthRecord {
   token: string | null;
 }
 

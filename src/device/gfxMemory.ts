@@ -2,7 +2,7 @@ import { isRecord } from '#core/maths/canonicalJson';
 import { readJson, writeStore } from './store';
 
 /** What the graphics remember about this device from one visit to the next. */
-export interface GfxMemory {
+interface GfxMemory {
   slowAt: number | null; // when the detailed room last ran too slowly, ms since the epoch
 }
 

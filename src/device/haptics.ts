@@ -8,7 +8,7 @@ const impactMs: Readonly<Record<ImpactStrength, number>> = { light: 10, medium: 
 const { buzzMs, smashBuzzMs } = clientConfig.pad;
 const { smashSpeed } = clientConfig.visuals.fx;
 
-export const hapticFeedback = {
+const hapticFeedback = {
   supported(): boolean {
     return isNative || (typeof navigator !== 'undefined' && 'vibrate' in navigator);
   },

@@ -1,7 +1,7 @@
 import { isRecord } from '#core/maths/canonicalJson';
 import { readJson, writeStore } from './store';
 
-export interface DrillProgress {
+interface DrillProgress {
   best: number; // longest streak
   done: boolean;
 }

@@ -26,7 +26,7 @@ function isInsets(value: unknown): value is Insets {
   return ['top', 'right', 'bottom', 'left'].every((edge) => isInset(Reflect.get(value, edge)));
 }
 
-export function parsePadAnchors(value: unknown): PadAnchors {
+function parsePadAnchors(value: unknown): PadAnchors {
   const anchors: PadAnchors = new Map();
   const entries: unknown[] = Array.isArray(value) ? value.slice(0, mostSizes) : [];
   for (const entry of entries) {

@@ -5,9 +5,9 @@
 
 import { buildSettings } from '#buildSettings';
 
-export type PlatformName = 'web' | 'android' | 'ios';
+type PlatformName = 'web' | 'android' | 'ios';
 
-export interface Platform {
+interface Platform {
   isNative: boolean;
   platformName: PlatformName;
 }

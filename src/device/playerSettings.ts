@@ -11,7 +11,7 @@ export type TouchControl = 'pad' | 'drag';
 export type PadSide = 'left' | 'right';
 
 /** The arcade choice of Quick Match; the options wait while it is off. */
-export interface ArcadeChoice extends ArcadeFlags {
+interface ArcadeChoice extends ArcadeFlags {
   on: boolean;
 }
 
@@ -110,11 +110,6 @@ export function settingsArcade(settings: Readonly<PlayerSettings>): ArcadeChoice
   const { on, ...options } = settings.arcade;
   const flags = parseArcadeFlags(options);
   return flags && typeof on === 'boolean' ? { on, ...flags } : { ...arcadeOff };
-}
-
-/** The arcade options of a match; null for a match without arcade rules. */
-export function arcadeMutators({ on, wind, bigBall, slowMo }: Readonly<ArcadeChoice>): ArcadeFlags | null {
-  return on ? { wind, bigBall, slowMo } : null;
 }
 
 export function ambienceEnabled(settings: Readonly<PlayerSettings>): boolean {

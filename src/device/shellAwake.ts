@@ -7,10 +7,10 @@ import { isNative } from './platform';
 import { serialQueue } from './serialQueue';
 import { withPlugins } from './shellPlugins';
 
-export type KeepAwakeWay = 'wakelock' | 'plugin';
+type KeepAwakeWay = 'wakelock' | 'plugin';
 
 /** What was found when the menus came back. */
-export interface KeepAwakeRelease {
+interface KeepAwakeRelease {
   held: boolean;
   keptAwake: boolean | null; // by the shell's own account; null when it didn't say
 }

@@ -7,7 +7,7 @@ import { readAddress } from '#wire/readAddress';
 import { siteBase } from './platform';
 import { withPlugins } from './shellPlugins';
 
-export type LinkRoute =
+type LinkRoute =
   | { kind: 'stay' }
   | { kind: 'browser'; url: string } // the app's own browser window
   | { kind: 'system'; url: string }; // mail, telephone, another app
@@ -35,7 +35,7 @@ export function isGamePath(path: string): boolean {
 
 let opening: string | null = null; // by the app's browser, which may ask the page to open it
 
-export function openRouted(route: LinkRoute): void {
+function openRouted(route: LinkRoute): void {
   if (route.kind === 'system') location.href = route.url;
   if (route.kind !== 'browser') return;
   const { url } = route;

@@ -1,6 +1,6 @@
 /** Whether the player plays with fingers. A laptop with a touch screen and a mouse is no touch device. */
 
-export interface TouchProbe {
+interface TouchProbe {
   coarse: boolean; // the main pointer is a finger
   hoverNone: boolean; // it can't hover
   touchPoints: number;
@@ -16,7 +16,7 @@ const nothing: TouchProbe = {
   mobileOs: false,
 };
 
-export function probeTouch(): TouchProbe {
+function probeTouch(): TouchProbe {
   if (typeof window === 'undefined') return nothing;
   const touchPoints = navigator.maxTouchPoints || 0;
   return {

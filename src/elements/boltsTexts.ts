@@ -52,7 +52,7 @@ export function todayText(earned: number, cap: number, soft = cap): string {
 }
 
 /** Today's earnings as a bar of two bands: the full rate, then the half rate. */
-export interface EarnMeter {
+interface EarnMeter {
   zone: 'full' | 'half' | 'done';
   text: string;
   full: number; // how far each band is filled, 0 to 1

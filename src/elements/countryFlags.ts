@@ -6,9 +6,9 @@
  */
 
 import { flagDesigns } from './flagDesigns';
+import { makeSvg } from './makeSvg';
 import { flagDesign, renderFlagSvg } from './renderFlagSvg';
 
-const svgNamespace = 'http://www.w3.org/2000/svg';
 const placeholder = '<rect width="120" height="80" fill="#3a4250"/>';
 
 const markupByCode = new Map<string, string>();
@@ -26,12 +26,12 @@ export const countryCodes: readonly string[] = Object.keys(flagDesigns).sort((a,
 
 /** A flag element without a country, for `drawFlag`. The style keeps its box at 3:2. */
 export function newFlagSvg(className: string): SVGSVGElement {
-  const flag = document.createElementNS(svgNamespace, 'svg');
-  flag.setAttribute('viewBox', '0 0 120 80');
-  flag.setAttribute('preserveAspectRatio', 'none');
-  flag.setAttribute('role', 'img');
-  flag.setAttribute('class', `${className} flag-art`);
-  return flag;
+  return makeSvg('svg', {
+    viewBox: '0 0 120 80',
+    preserveAspectRatio: 'none',
+    role: 'img',
+    class: `${className} flag-art`,
+  });
 }
 
 function paint(flag: SVGSVGElement, code: string, title: boolean, markup: string): void {

@@ -1,3 +1,5 @@
+import { makeSvg } from './makeSvg';
+
 /** The sign of the game, on a square of 64 units: a whirlwind that ends in a ball. */
 export const logoMarkMarkup = [
   ['M7 8Q32 15 57 7', 6],
@@ -14,10 +16,7 @@ export const logoMarkMarkup = [
   .join('');
 
 export function makeLogoMark(): SVGSVGElement {
-  const mark = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
-  mark.setAttribute('viewBox', '0 0 64 64');
-  mark.setAttribute('aria-hidden', 'true');
-  mark.setAttribute('class', 'logo-mark');
+  const mark = makeSvg('svg', { viewBox: '0 0 64 64', 'aria-hidden': 'true', class: 'logo-mark' });
   mark.innerHTML = logoMarkMarkup;
   return mark;
 }

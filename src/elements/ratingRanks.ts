@@ -1,5 +1,5 @@
 /** The ranks of the ranked ladder, best first; each starts at its rating. */
-export const RATING_RANKS = [
+const RATING_RANKS = [
   { rank: 'Master', from: 1650 },
   { rank: 'Diamond', from: 1500 },
   { rank: 'Platinum', from: 1350 },
@@ -8,7 +8,7 @@ export const RATING_RANKS = [
   { rank: 'Bronze', from: Number.NEGATIVE_INFINITY },
 ] as const;
 
-export type RankName = (typeof RATING_RANKS)[number]['rank'];
+type RankName = (typeof RATING_RANKS)[number]['rank'];
 
 export function ratingRank(rating: number): RankName {
   return RATING_RANKS.find(({ from }) => rating >= from)?.rank ?? 'Bronze';

@@ -27,7 +27,7 @@ function rememberBannerDismissed(hash: string): void {
   }
 }
 
-export interface BannerHandlers {
+interface BannerHandlers {
   readonly clicked: () => void;
   readonly dismissed: () => void;
 }

@@ -1,4 +1,4 @@
-export interface Release {
+interface Release {
   readonly date: string; // year-month-day
   readonly items: readonly string[]; // one sentence each, at most 87 characters
 }

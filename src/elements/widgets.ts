@@ -7,7 +7,7 @@ import { makeIcon } from './makeIcon';
 import { ratingRank } from './ratingRanks';
 import { keepOneStop, radioKeyboardNav } from './stripKeys';
 
-export interface SubSlabOptions {
+interface SubSlabOptions {
   readonly locked?: boolean;
   readonly disabled?: boolean;
   readonly subTestid?: string;
@@ -63,7 +63,7 @@ export function switchRow(
   return makeElement('div', { class: 'set-row' }, makeElement('span', {}, label), button);
 }
 
-export interface Slider {
+interface Slider {
   readonly row: HTMLDivElement;
   readonly input: HTMLInputElement;
   onInput: (value: number) => void;
@@ -118,7 +118,7 @@ export function slider(
   return handle;
 }
 
-export interface ChoiceOption<Value extends string> {
+interface ChoiceOption<Value extends string> {
   readonly value: Value;
   readonly label: string;
   readonly testid: string;

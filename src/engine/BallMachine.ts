@@ -37,7 +37,7 @@ export const ballMachineConfig = {
 const faceUp = 0.15; // the face looks at the player and a little up
 const leastDepth = 0.2; // m from the net
 
-export interface MachineTurn {
+interface MachineTurn {
   input: PlayerInput;
   feed: BallState | null;
   serve: boolean; // the feed is a serve
@@ -65,10 +65,6 @@ export class BallMachine {
     this.home = serveSpot(side, cfg);
     this.racket = { pos: copy(this.home), vel: vec(), normal: vec(0, faceUp, sideSign(side)) };
     this.turn = { input: { racket: this.racket, serve: false }, feed: null, serve: false };
-  }
-
-  get loaded(): DrillShot | null {
-    return this.next;
   }
 
   /** The machine's part in the next tick, in a record that the next call writes anew. */

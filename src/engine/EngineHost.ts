@@ -12,7 +12,7 @@ import { SingleMatchLoop } from './SingleMatchLoop';
 import { warmUpStrokes } from './warmUp';
 
 /** What the host needs of its thread. */
-export interface EngineThread extends LoopThread {
+interface EngineThread extends LoopThread {
   readonly setTimer: (callback: () => void, delayMs: number) => number;
   readonly clearTimer: (timer: number) => void;
   readonly close: () => void;

@@ -90,7 +90,7 @@ export function debugShotFeed(name: string, config: PhysicsConfig): BallState | 
   }
 }
 
-export interface StrokeFeed {
+interface StrokeFeed {
   ball: BallState;
   serve: boolean;
 }

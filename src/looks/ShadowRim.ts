@@ -2,7 +2,7 @@
 import { AdditiveBlending, Mesh, MeshBasicMaterial, PlaneGeometry, type Scene } from 'three';
 import type { Vec3 } from '#core/maths/vec3';
 import { basePhysicsConfig, isOverTable } from '#core/physics/physicsConfig';
-import { makeCanvas, radialGradient, spriteCanvasTexture } from '#paint/canvas';
+import { glowCanvas, spriteCanvasTexture } from '#paint/canvas';
 import { white } from '#paint/colours';
 
 const tableTop = basePhysicsConfig.table.height;
@@ -47,17 +47,10 @@ export class ShadowRim {
 }
 
 function paintRim(): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(64, 64);
-  context.fillStyle = radialGradient(
-    context,
-    [32, 32, 0, 32, 32, 32],
-    [
-      [0.3, white(0)],
-      [0.5, white(0.8)],
-      [0.65, white(0.5)],
-      [1, white(0)],
-    ],
-  );
-  context.fillRect(0, 0, 64, 64);
-  return canvas;
+  return glowCanvas(64, [
+    [0.3, white(0)],
+    [0.5, white(0.8)],
+    [0.65, white(0.5)],
+    [1, white(0)],
+  ]);
 }

@@ -13,7 +13,7 @@ export interface AnalyticsClient {
   reset(): void; // forgets the player and what was registered
 }
 
-export interface FacadeOptions {
+interface FacadeOptions {
   origin: string;
   title?: string;
   max?: number;
@@ -37,10 +37,6 @@ export class AnalyticsFacade {
     this.origin = origin;
     this.title = title;
     this.max = max;
-  }
-
-  get count(): number {
-    return this.sent;
   }
 
   get stopped(): boolean {

@@ -11,7 +11,7 @@ export interface ErrorReport {
   sid: string;
 }
 
-export interface ErrorReporterOptions {
+interface ErrorReporterOptions {
   send: (report: ErrorReport) => void;
   release: string;
   sid: () => string;

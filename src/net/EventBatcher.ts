@@ -5,7 +5,7 @@
  * that has no place for events is not asked again.
  */
 
-export type EventValue = string | number | boolean | null | undefined;
+type EventValue = string | number | boolean | null | undefined;
 export type EventProps = Readonly<Record<string, EventValue>>;
 
 interface GameEvent {
@@ -13,7 +13,7 @@ interface GameEvent {
   props?: EventProps;
 }
 
-export interface EventBatcherOptions {
+interface EventBatcherOptions {
   endpoint: string;
   sid: string;
   base: EventProps; // on every event

@@ -14,7 +14,7 @@ export interface FlagsQuery {
   v: string;
 }
 
-export interface FlagsOptions {
+interface FlagsOptions {
   fetch: (query: FlagsQuery) => Promise<FlagsAnswer>;
   sid: string;
   platform: 'touch' | 'pc';
@@ -52,10 +52,6 @@ export class FlagsClient {
 
   served(key: FlagKey): boolean {
     return Object.hasOwn(this.values, key);
-  }
-
-  snapshot(): FlagsAnswer {
-    return { revision: this.revision, values: { ...this.values } };
   }
 
   /** Calls back after an answer that changed anything; returns how to stop that. */

@@ -14,7 +14,7 @@ interface TrackedMatch {
   startedAt: number;
 }
 
-export interface MatchTelemetryOptions {
+interface MatchTelemetryOptions {
   send: (name: string, props: EventProps) => void;
   now?: () => number; // ms, never going back
   newId?: () => string;

@@ -3,7 +3,7 @@
  * when the page is hidden. Hidden pages say nothing.
  */
 
-export interface PresenceOptions {
+interface PresenceOptions {
   endpoint: string;
   sid: string;
   signedIn: () => boolean;

@@ -14,7 +14,7 @@ import { ApiError } from './ApiError';
 export type StoreStatus = 'idle' | 'loading' | 'ok' | 'error' | 'unsupported';
 export type StoreTarget = { lookId: string } | { set: string };
 
-export interface Purchase {
+interface Purchase {
   bought: string[]; // looks
   spent: number; // Bolts
 }

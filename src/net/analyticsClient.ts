@@ -5,7 +5,7 @@ import 'posthog-js/dist/web-vitals'; // bundled, so that the client fetches no c
 import type { AnalyticsClient } from './AnalyticsFacade';
 import { reducedAddress, scrubProps } from './analyticsPrivacy';
 
-export interface ClientOptions {
+interface ClientOptions {
   key: string;
   host: string;
   sid: string;

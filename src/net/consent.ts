@@ -38,7 +38,7 @@ export function privacyRequested(query: string): boolean {
   return new URLSearchParams(query).has('privacy');
 }
 
-export interface ConsentChoice {
+interface ConsentChoice {
   id: keyof ConsentChoices;
   name: string;
   text: string;

@@ -1,7 +1,7 @@
 import { isRecord } from '#core/maths/canonicalJson';
 import { type IceRoute, iceRoutes } from '#wire/signalling';
 
-export interface ChosenRoute {
+interface ChosenRoute {
   route: IceRoute | null;
   rttMs: number | null;
 }

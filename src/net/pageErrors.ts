@@ -1,6 +1,6 @@
 /** The page's two error events, heard once for all who want to know. */
 
-export interface PageErrorListeners {
+interface PageErrorListeners {
   count: (text: string) => void; // what went wrong, in the error's own words
   report: (error: unknown, stack?: string) => void;
 }

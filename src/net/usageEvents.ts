@@ -60,11 +60,6 @@ export function track(name: string, props?: EventProps): void {
   }
 }
 
-export const trackStore = track;
-export const trackHowTo = track;
-export const trackNotice = track;
-export const trackTour = track;
-
 export function flushEvents(): void {
   try {
     batcher?.flush();
@@ -79,7 +74,7 @@ export function reportLoadFailed(reason: unknown): void {
   flushEvents();
 }
 
-export interface LoadTimings {
+interface LoadTimings {
   msToFirstFrame: number | null;
   msToMenu: number;
   webgl: 1 | 2;

@@ -23,6 +23,15 @@ export function flatCanvas(width: number, height: number, colour: string): HTMLC
   return canvas;
 }
 
+/** A round light or shadow, out to the edges. Its first colour fills the core, whose radius is in px. */
+export function glowCanvas(size: number, stops: Stops, core = 0): HTMLCanvasElement {
+  const { canvas, context } = makeCanvas(size, size);
+  const half = size / 2;
+  context.fillStyle = radialGradient(context, [half, half, core, half, half, half], stops);
+  context.fillRect(0, 0, size, size);
+  return canvas;
+}
+
 /** Painted when it is first uploaded, so that a starting page doesn't wait for pictures that it can't show yet. */
 class PaintedTexture extends Texture {
   constructor(private paint: (() => HTMLCanvasElement) | null) {

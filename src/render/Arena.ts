@@ -157,10 +157,6 @@ export class Arena {
     this.stage.showcase.stage = element;
   }
 
-  shownLooks(): unknown {
-    return this.stage.looks.describe();
-  }
-
   setTableFrame(id: string): void {
     this.pendingFrame = id;
     if (this.quiet) this.showPendingFrame();

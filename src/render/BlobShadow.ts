@@ -2,7 +2,7 @@ import { Mesh, MeshBasicMaterial, PlaneGeometry, type Scene, type Texture } from
 import { basePhysicsConfig, isOverTable } from '#core/physics/physicsConfig';
 import { SHADOW_BLOB_RADIUS } from '#paint/arenaTextures';
 
-export interface ShadowSpread {
+interface ShadowSpread {
   readonly grow: number; // per metre of height
   readonly fade: number; // share of the opacity lost per metre of height
   readonly min: number; // share of the opacity that stays

@@ -7,6 +7,7 @@
  */
 import { PerspectiveCamera, Raycaster, Vector2, Vector3 } from 'three';
 import { clientConfig } from '#clientConfig';
+import { clamp } from '#core/maths/detMath';
 import { setVec, type Vec3 } from '#core/maths/vec3';
 import { fovForAspect } from '#view/fieldOfView';
 import { clampZoom, smoothZoom, zoomDolly, zoomFov } from '#view/zoom';
@@ -34,10 +35,6 @@ function wideFollowTarget(paddleX: number): number {
 /** The share of the way to a target that a frame covers. A frame without time jumps there. */
 function easing(rate: number, dtS: number): number {
   return dtS > 0 ? 1 - Math.exp(-rate * dtS) : 1;
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.min(high, Math.max(low, value));
 }
 
 export interface ViewPoint {

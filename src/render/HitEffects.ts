@@ -22,13 +22,13 @@ const longAgo = Number.POSITIVE_INFINITY;
 const contactLastsS = 1.5;
 
 /** What the page address (`fx=0`, `fx=1`) and the device ask of the effects. */
-export interface FxWishes {
+interface FxWishes {
   forced: boolean | null;
   saveData: boolean;
   readonly reducedMotion: boolean; // followed as it changes
 }
 
-export function readFxWishes(): FxWishes {
+function readFxWishes(): FxWishes {
   const choice = new URLSearchParams(location.search).get('fx');
   const motion = matchMedia('(prefers-reduced-motion: reduce)');
   return {

@@ -1,7 +1,7 @@
 import { type Material, Mesh, MeshBasicMaterial, PlaneGeometry, type Scene } from 'three';
 import { basePhysicsConfig } from '#core/physics/physicsConfig';
 import { brickTexture, woodTexture } from '#paint/arenaTextures';
-import { canvasTexture, makeCanvas, radialGradient } from '#paint/canvas';
+import { canvasTexture, glowCanvas } from '#paint/canvas';
 import { black } from '#paint/colours';
 import { Furnishing } from './Furnishing';
 
@@ -39,16 +39,10 @@ export function buildPlainRoom(scene: Scene): PlainRoom {
 }
 
 function paintUnderShadow(): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(128, 128);
-  context.fillStyle = radialGradient(
-    context,
-    [64, 64, 10, 64, 64, 64],
-    [
-      [0, black(0.75)],
-      [0.7, black(0.45)],
-      [1, black(0)],
-    ],
-  );
-  context.fillRect(0, 0, 128, 128);
-  return canvas;
+  const stops = [
+    [0, black(0.75)],
+    [0.7, black(0.45)],
+    [1, black(0)],
+  ] as const;
+  return glowCanvas(128, stops, 10);
 }

@@ -20,7 +20,7 @@ import { fragmentCode, fragmentDeclarations, vertexCode, vertexDeclarations } fr
 const { tableSheen, tableLight } = clientConfig.visuals;
 
 /** What may throw a shadow on the table top. */
-export interface TableCasters {
+interface TableCasters {
   viewSign: number; // of the camera's z
   ball: Readonly<Vec3> | null;
   paddles: readonly [Readonly<Vec3> | null, Readonly<Vec3> | null];

@@ -5,6 +5,7 @@
  */
 
 import './statsPanel.css';
+import { isEditableTarget } from '#elements/keyTargets';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { isAutomated } from '#net/pageSession';
@@ -68,7 +69,7 @@ export class StatsPanel {
     parent.append(this.root);
     this.setVisible(startsOpen());
     addEventListener('keydown', ({ key, target }) => {
-      if (key === toggleKey && this.allowed && !isTyping(target)) this.toggle();
+      if (key === toggleKey && this.allowed && !isEditableTarget(target)) this.toggle();
     });
     this.setAllowed(false);
   }
@@ -160,6 +161,3 @@ function startsOpen(): boolean {
     return true;
   }
 }
-
-const isTyping = (target: EventTarget | null): boolean =>
-  target instanceof Element && target.matches('input, textarea');

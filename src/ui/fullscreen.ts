@@ -14,7 +14,7 @@ import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
 import { keepPresses } from './hud/keepPresses';
 
-export type FullscreenMode = 'api' | 'home-screen';
+type FullscreenMode = 'api' | 'home-screen';
 
 /** Some browsers have it under names of their own, beside the standard or in its place. */
 interface FullscreenSupport {

@@ -1,6 +1,6 @@
 /** A gain such as "+120 XP" that counts up to its number. */
 
-export interface GainText {
+interface GainText {
   before: string; // up to and with the plus sign
   amount: number;
   after: string;

@@ -54,10 +54,6 @@ export class GraphicsResetOverlay {
     private readonly onRetry: () => void = reload,
   ) {}
 
-  get shown(): boolean {
-    return this.el !== null;
-  }
-
   show(): void {
     if (this.el) return;
     const retry = retryButton(this.onRetry, 'btn btn-small btn-primary', 'gfx-reset-retry');

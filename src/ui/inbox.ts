@@ -12,7 +12,7 @@ import { keepPresses } from './hud/keepPresses';
 
 type LookName = (id: string) => string | null;
 
-export interface InboxActions {
+interface InboxActions {
   load(): Promise<readonly InboxMessage[]>;
   still(): boolean; // the player who asked is still there, in the menus
   seen(id: number): Promise<void>;

@@ -9,7 +9,7 @@ import type { PublicConfig } from '#wire/publicConfig';
 import type { AccountActions } from './account/accountActions';
 import type { OnlineActions } from './online/onlineActions';
 
-export interface PlayActions {
+interface PlayActions {
   quickMatch(level: AiLevel, arcade?: ArcadeFlags): void;
   newcomer(): boolean; // nobody has played here yet
   playNow(): void;
@@ -22,9 +22,9 @@ export interface PlayActions {
 }
 
 /** What a player without an account may find locked. */
-export type LockedPlay = 'arcade' | 'tour' | 'hard' | 'pro' | 'controlPaddle';
+type LockedPlay = 'arcade' | 'tour' | 'hard' | 'pro' | 'controlPaddle';
 
-export interface SettingsActions {
+interface SettingsActions {
   setCountry(country: string): void;
   toggleMute(): void;
   privacyChoices(): void;
@@ -45,7 +45,7 @@ interface FlowActions {
   readonly account: AccountActions;
   readonly online: OnlineActions;
   readonly store: { open(): void };
-  readonly tour?: { open(): void };
+  readonly tour: { open(): void };
   mainShown(): void; // time for the inbox
   checkConfirmation(): void; // the player may have confirmed an address elsewhere
 }

@@ -4,7 +4,7 @@ import { clamp } from '#core/maths/detMath';
 import { makeElement } from '#elements/makeElement';
 import { tryAnimate } from './hud/motion';
 
-export interface Shard {
+interface Shard {
   x: number; // px from the middle of the burst, where it starts
   y: number;
   dx: number; // px, how far it flies
@@ -18,7 +18,7 @@ export interface Shard {
   duration: number; // ms
 }
 
-export interface BurstSpec {
+interface BurstSpec {
   count: number;
   width: number; // px, of the line that the shards start from
   maxMs: number; // from the first to the last one's end

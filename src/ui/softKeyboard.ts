@@ -7,9 +7,9 @@
  */
 
 import './softKeyboard.css';
+import { isEditableTarget } from '#elements/keyTargets';
 
 const keyboardMinPx = 120;
-const noText = new Set(['checkbox', 'radio', 'button', 'submit', 'range', 'color', 'file']);
 
 /** For as long as the page lives. Does nothing where the main pointer is no finger. */
 export function watchSoftKeyboard(page: Document = document, view: Window = window): void {
@@ -19,8 +19,8 @@ export function watchSoftKeyboard(page: Document = document, view: Window = wind
   let width = view.innerWidth;
   let tallest = 0;
 
-  const revealSoon = (element: Element | null): void => {
-    if (isTextField(element)) view.requestAnimationFrame(() => reveal(element));
+  const revealSoon = (field: EventTarget | null): void => {
+    if (isEditableTarget(field)) view.requestAnimationFrame(() => reveal(field));
   };
   const fitMenus = (): void => {
     const { offsetTop = 0, height = view.innerHeight } = visible ?? {};
@@ -43,19 +43,12 @@ export function watchSoftKeyboard(page: Document = document, view: Window = wind
   (visible ?? view).addEventListener('resize', update);
   visible?.addEventListener('scroll', fitMenus); // some browsers push the page up under the keyboard
   page.addEventListener('focusin', ({ target }) => {
-    if (root.classList.contains('kbd-open') && target instanceof Element) revealSoon(target);
+    if (root.classList.contains('kbd-open')) revealSoon(target);
   });
 }
 
 function isKeyboardOpen(tallest: number, height: number): boolean {
   return tallest - height >= keyboardMinPx;
-}
-
-function isTextField(element: Element | null): element is HTMLElement {
-  return (
-    element instanceof HTMLTextAreaElement ||
-    (element instanceof HTMLInputElement && !noText.has(element.type))
-  );
 }
 
 /** The field wins where both can't be seen. A screen's own last row needs no help, it stays in sight. */

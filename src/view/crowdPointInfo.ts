@@ -21,7 +21,7 @@ export function newCrowdPointInfo(): CrowdPointInfo {
   return { rallyHits: 0, scoreFor: 0, scoreAgainst: 0, gamePoint: false, boss: false };
 }
 
-export function isGamePoint(a: number, b: number, rules: Readonly<MatchRules> = defaultMatchRules): boolean {
+function isGamePoint(a: number, b: number, rules: Readonly<MatchRules> = defaultMatchRules): boolean {
   return gameWinner([a + 1, b], rules) === 0 || gameWinner([a, b + 1], rules) === 1;
 }
 

@@ -1,9 +1,17 @@
-/** Words that the screens and the match display share: points, rubbers, arcade options, wind, players' names. */
+/** Words that the screens and the match display share: levels, points, rubbers, arcade options, wind, names. */
 
 import type { ArcadeFlags, MatchKind, RubberKind } from '#core/match/matchRules';
 import type { PointReason, SpinFaultKind } from '#core/match/matchState';
 import type { Vec3 } from '#core/maths/vec3';
+import type { AiLevel } from '#core/opponent/aiProfile';
 import type { Side } from '#core/physics/physicsConfig';
+
+export const difficultyNames: Readonly<Record<AiLevel, string>> = {
+  easy: 'Easy',
+  medium: 'Medium',
+  hard: 'Hard',
+  pro: 'Pro',
+};
 
 interface PointText {
   won: string;
@@ -38,9 +46,9 @@ export function armHint(touch: boolean): string {
   return touch ? 'Triple-tap or the Tornado button' : 'Triple-click or F';
 }
 
-export type RubberFamilyId = 'spin' | 'control';
+type RubberFamilyId = 'spin' | 'control';
 
-export interface RubberFamily {
+interface RubberFamily {
   id: RubberFamilyId;
   name: string;
   note: string;
@@ -95,7 +103,7 @@ export function rubberCall(pair: readonly [RubberKind, RubberKind]): [string, st
   return [rubberLabel(pair[0]), rubberLabel(pair[1])];
 }
 
-export interface ArcadeModifier {
+interface ArcadeModifier {
   id: keyof ArcadeFlags;
   label: string;
   note: string;

@@ -5,7 +5,7 @@
 
 import { clientConfig } from '#clientConfig';
 
-export type ZoomSettings = Readonly<typeof clientConfig.camera.zoom>;
+type ZoomSettings = Readonly<typeof clientConfig.camera.zoom>;
 
 const defaults: ZoomSettings = clientConfig.camera.zoom;
 

@@ -178,6 +178,7 @@ export const longestRuleName = 60;
 export const longestFlagText = 200; // of a value
 export const mostRules = 20;
 const mostPlayers = 500;
+const longestSalt = 100; // it is hashed for every player who asks
 
 const keyForm = /^[a-z][a-z0-9_]*(\.[a-z0-9_]+)*$/;
 const versionForm = /^\d+(\.\d+){0,3}$/;
@@ -221,6 +222,7 @@ export function checkFlagBody(body: Readonly<FlagBody>): string[] {
     ),
     ...unless((owner ?? '').length <= longestOwner, `The owner is longer than ${longestOwner} characters.`),
     ...unless(salt.trim() !== '', 'The salt is empty.'),
+    ...unless(salt.length <= longestSalt, `The salt is longer than ${longestSalt} characters.`),
     ...unless(rolloutBp >= 0 && rolloutBp <= everybodyBp, 'The rollout must be 0–100%.'),
     ...checkServe(kind, serve, 'Rollout'),
     ...unless(rules.length <= mostRules, `At most ${mostRules} rules.`),

@@ -2,14 +2,14 @@
 
 import type { SoundEngine } from '#audio/SoundEngine';
 import { earnSummary } from '#elements/boltsTexts';
-import type { ApiClient, ResultReport } from '#net/ApiClient';
+import type { ApiClient, ResultReply, ResultReport } from '#net/ApiClient';
 import { ApiError } from '#net/ApiError';
 import { productEvent } from '#net/productAnalytics';
 import type { StoreClient } from '#net/StoreClient';
 import type { Menus } from '#ui/menus/Menus';
 import type { XpKind } from '#ui/menus/xpNews';
 import type { XpUpdate } from '#wire/account';
-import { type Earning, economyDefaults, type ResultEarn } from '#wire/store';
+import { type Earning, economyDefaults } from '#wire/store';
 import type { Court } from './Court';
 import type { Visitor } from './Visitor';
 import { xpHeadsUp } from './xpHeadsUp';
@@ -25,10 +25,7 @@ interface Parts {
   readonly visitor: Visitor;
 }
 
-interface Answer {
-  readonly xp: XpUpdate | null;
-  readonly earned: ResultEarn | null;
-}
+type Earned = Readonly<Pick<ResultReply, 'xp' | 'bolts'>>;
 
 interface XpNews {
   readonly shown: boolean; // the match's result is still in sight
@@ -41,19 +38,22 @@ export class Awards {
 
   /** Without an answer the result screen just says nothing about it. */
   async report(result: ResultReport): Promise<void> {
-    const { court, store } = this.parts;
+    const { court } = this.parts;
     const { session } = court;
     const answer = await this.tell(result);
-    if (!answer) return;
-    const { xp, earned } = answer;
-    const shown = court.moment === 'result' && court.session === session;
-    if (earned && store.state) store.state.bolts = earned.balance;
+    if (answer) this.credit(answer, court.moment === 'result' && court.session === session);
+  }
+
+  /** What a match against the computer was worth. */
+  credit({ xp, bolts }: Earned, shown: boolean): void {
+    const { store } = this.parts;
+    if (bolts && store.state) store.state.bolts = bolts.balance;
     if (xp) this.take(xp, { shown, kind: 'ai' });
-    if (earned && shown) this.showBolts(earned);
+    if (bolts && shown) this.showBolts(bolts);
   }
 
   /** While the server is out of reach it is told again: it counts the same result once. */
-  private async tell(result: ResultReport): Promise<Answer | null> {
+  private async tell(result: ResultReport): Promise<Earned | null> {
     const { account } = this.parts;
     const player = account.me?.id;
     for (const restMs of restsMs) {
@@ -61,7 +61,7 @@ export class Awards {
       if (!player || account.me?.id !== player) return null;
       try {
         const xp = await account.reportSingleResult(result);
-        return { xp, earned: account.lastResultBolts };
+        return { xp, bolts: account.lastResultBolts };
       } catch (error) {
         if (!(error instanceof ApiError && error.code === 'network')) return null;
       }

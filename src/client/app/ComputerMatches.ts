@@ -2,14 +2,15 @@
 
 import { clockSeed } from '#client/sessions/EngineStage';
 import type { SingleMatch, SingleMatchEnd, SingleMatchOptions } from '#client/sessions/SingleMatch';
-import type { ArcadeFlags } from '#core/match/matchRules';
+import { type ArcadeFlags, usualRubbers } from '#core/match/matchRules';
 import { type AiLevel, aiPresets, spinResponseFor } from '#core/opponent/aiProfile';
+import { loadHowToProgress } from '#device/howToProgress';
 import { countryCodes } from '#elements/countryFlags';
 import type { ApiClient } from '#net/ApiClient';
 import { quickOpponentFx } from '#paint/opponentStyling';
 import type { Menus } from '#ui/menus/Menus';
 import { matchHighlight } from '#ui/menus/matchHighlight';
-import { difficultyNames } from '#ui/menus/pickers';
+import { difficultyNames } from '#view/playTexts';
 import type { Awards } from './Awards';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
@@ -17,7 +18,6 @@ import type { Sessions } from './Sessions';
 import type { SingleRun } from './SingleRun';
 
 const opponentNames = ['Alex', 'Sam', 'Robin', 'Kim', 'Jordan', 'Noa', 'Luca', 'Mika', 'Ren', 'Ari'] as const;
-const usualRubbers = ['inverted', 'inverted'] as const;
 
 function pick<Item>(items: readonly Item[]): Item {
   return items[Math.floor(Math.random() * items.length)];
@@ -111,7 +111,7 @@ export class ComputerMatches {
     menus.result({
       won,
       score,
-      text: matchHighlight(match.presenter.tally.figures(won)),
+      text: matchHighlight(match.presenter.tally.figures(won), loadHowToProgress().done),
       primary: { label: 'Rematch', action: () => this.restart() },
       menu: () => sessions.backTo(() => menus.main()),
     });

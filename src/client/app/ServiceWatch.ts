@@ -23,6 +23,7 @@ export class ServiceWatch {
   config: PublicConfig | null = null;
   serverVersion = '…';
   isUnreachable = false; // the server didn't answer when it was last asked
+  onAnswer: (() => void) | null = null;
   private shown = serviceConfigSignature(null, Date.now()); // what the menus last had to tell
 
   constructor(private readonly parts: Parts) {}
@@ -40,6 +41,7 @@ export class ServiceWatch {
     if (config) {
       this.apply(config);
       this.parts.flags.check(config.flagsRevision);
+      this.onAnswer?.();
     }
     this.allowStats();
     this.parts.statsFeed.setServerVersion(this.serverVersion);

@@ -2,6 +2,7 @@
 
 import type { LessonPlace } from '#client/presenter/matchPlace';
 import { SingleMatch, type SingleMatchEnd, type SingleMatchOptions } from '#client/sessions/SingleMatch';
+import { usualRubbers } from '#core/match/matchRules';
 import type { EngineName } from '#core/match/matchState';
 import type { AiLevel } from '#core/opponent/aiProfile';
 import type { OpponentFx } from '#core/tour/tourTypes';
@@ -19,7 +20,7 @@ import type { Sessions } from './Sessions';
 import { reportFrameTimes } from './shellReports';
 import { steadyPicture } from './steadyPicture';
 
-export interface SinglePlan extends MatchHooks {
+interface SinglePlan extends MatchHooks {
   readonly level: AiLevel;
   readonly options: SingleMatchOptions;
   readonly fx: OpponentFx | null; // of the opponent
@@ -39,7 +40,6 @@ interface Parts {
   readonly sessions: Sessions;
 }
 
-const usualRubbers = ['inverted', 'inverted'] as const;
 const settingUp = 'Setting up the table…';
 
 export class SingleRun {

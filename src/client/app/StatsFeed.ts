@@ -85,11 +85,11 @@ export class StatsFeed {
   private linkOf(session: ActiveSession | null): OnlineLink | null {
     if (session?.kind !== 'online') return null;
     const { link } = this;
-    const { signalingUp, linkUp, linkRoute, iceRttMs, presenter } = session.s;
-    link.signalingUp = signalingUp;
-    link.linkUp = linkUp;
-    link.route = linkRoute;
-    link.iceRttMs = iceRttMs;
+    const { link: peer, presenter, seat } = session.s;
+    link.signalingUp = seat.isConnected;
+    link.linkUp = peer?.isUp ?? false;
+    link.route = peer?.route ?? null;
+    link.iceRttMs = peer?.iceRttMs ?? null;
     if (presenter) link.drawnJump = presenter.drawnJump;
     return link;
   }

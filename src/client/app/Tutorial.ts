@@ -1,9 +1,10 @@
 import type { LessonPlace } from '#client/presenter/matchPlace';
 import { HowToPlaySession } from '#client/sessions/HowToPlaySession';
+import { usualRubbers } from '#core/match/matchRules';
 import type { EngineName } from '#core/match/matchState';
 import { advanceHowToProgress, loadHowToProgress, saveHowToProgress } from '#device/howToProgress';
 import type { ApiClient } from '#net/ApiClient';
-import { trackHowTo } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import type { Menus } from '#ui/menus/Menus';
 import type { Court } from './Court';
 import { labBotFromUrl } from './labBot';
@@ -30,7 +31,7 @@ export class Tutorial {
   start(): void {
     const { touch, physics, place, account, court, looks, paddle, sessions } = this.parts;
     sessions.clear();
-    looks.applyRubbers(['inverted', 'inverted']);
+    looks.applyRubbers(usualRubbers);
 
     let progress = loadHowToProgress();
     const replay = progress.done;
@@ -43,12 +44,12 @@ export class Tutorial {
       progress = next;
       if (isNew) saveHowToProgress(progress);
     };
-    lesson.onStepLeft = (step, result, seconds) => trackHowTo('howto_step', { step, result, seconds });
+    lesson.onStepLeft = (step, result, seconds) => track('howto_step', { step, result, seconds });
     lesson.onQuit = () => this.quit();
     lesson.onDone = () => {
       if (court.session?.s === lesson) this.finish(lesson);
     };
-    trackHowTo('howto_started', { from: 'main', signedIn: account.loggedIn, touch, replay });
+    track('howto_started', { from: 'main', signedIn: account.loggedIn, touch, replay });
     sessions.enter({
       kind: 'tutorial',
       s: lesson,
@@ -59,17 +60,14 @@ export class Tutorial {
 
   private finish({ skipped, seconds }: HowToPlaySession): void {
     this.parts.sessions.end();
-    this.parts.menus.online.howToDone(
-      (next) => trackHowTo('howto_finished', { skipped, seconds, next }),
-      skipped,
-    );
+    this.parts.menus.online.howToDone((next) => track('howto_finished', { skipped, seconds, next }), skipped);
   }
 
   private quit(): void {
     const { court, menus, sessions } = this.parts;
     const { session } = court;
     if (session?.kind !== 'tutorial') return;
-    trackHowTo('howto_quit', { step: session.s.step.id, seconds: session.s.seconds });
+    track('howto_quit', { step: session.s.step.id, seconds: session.s.seconds });
     sessions.backTo(() => menus.main());
   }
 }

@@ -4,7 +4,7 @@ import type { CityAmbienceProxy } from '#audio/CityAmbienceProxy';
 import type { CityScene } from '#core/tour/tourTypes';
 import type { Arena } from '#render/Arena';
 
-export interface VenuePlan {
+interface VenuePlan {
   readonly id: string; // of the city
   readonly scene: CityScene;
   readonly boss: boolean;

@@ -3,7 +3,7 @@
 import { buildSettings } from '#buildSettings';
 import { ratingRank } from '#elements/ratingRanks';
 import type { ApiClient } from '#net/ApiClient';
-import { isEmailPendingOrLocked, needsEmail } from '#net/accountFacts';
+import { isEmailPendingOrLocked } from '#net/accountFacts';
 import type { FlagsClient } from '#net/FlagsClient';
 import { productEvent, setAnalyticsAccount } from '#net/productAnalytics';
 import type { StoreClient } from '#net/StoreClient';
@@ -140,17 +140,11 @@ export class Visitor {
 
   /** After the account has changed without the player's doing on this screen. */
   refreshScreens(): void {
-    const { account, court, looks, menus } = this.parts;
-    const { accounts } = menus;
-    const { me } = account;
+    const { court, looks, menus } = this.parts;
     if (!court.isFree) return;
     looks.applyMenu();
     if (linkScreens.some((screen) => menus.isShown(screen))) return;
-    if (me && needsEmail(me)) {
-      if (!menus.isShown('email-wall')) accounts.emailWall();
-    } else if (me?.mustRename) {
-      if (!menus.isShown('rename-wall')) accounts.renameWall();
-    } else menus.tell('account');
+    if (!menus.accounts.wall()) menus.tell('account');
   }
 
   /** An address may have been confirmed elsewhere: in the mail program, on another device. */

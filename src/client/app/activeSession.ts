@@ -1,5 +1,5 @@
 import type { OnlineMatch } from '#client/online/OnlineMatch';
-import type { OnlinePauses } from '#client/online/OnlinePauses';
+import type { PauseMenus } from '#client/online/PauseMenus';
 import type { HowToPlaySession } from '#client/sessions/HowToPlaySession';
 import type { SingleMatch } from '#client/sessions/SingleMatch';
 import type { SpinLabSession } from '#client/sessions/SpinLabSession';
@@ -24,7 +24,7 @@ type LocalPlay = { readonly ways: WaysOut } & (
 interface OnlinePlay {
   readonly kind: 'online';
   readonly s: OnlineMatch;
-  readonly pauses: OnlinePauses;
+  readonly pauses: PauseMenus;
 }
 
 /** What is played now. */

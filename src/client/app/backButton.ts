@@ -63,11 +63,10 @@ function findFirst(root: ParentNode, testIds: readonly string[]): HTMLElement | 
   return null;
 }
 
-/** No pause menu has it: what that calls "Back" may leave the match. */
 export const findMarkedBack = (screens: HTMLElement): HTMLElement | null =>
   findUsable(screens, '[data-testid$="-back"]');
 
-/** Of a pause menu there is none: what it calls "Back" ends the drill. */
+/** A pause menu has no such mark, and what it calls "Back" leaves the match. */
 function findWayBack(screens: HTMLElement): HTMLElement | null {
   const marked = findMarkedBack(screens);
   if (marked || screens.querySelector('.pause-screen')) return marked;

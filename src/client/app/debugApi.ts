@@ -10,6 +10,7 @@ import { padEncode, padPointOf } from '#client/input/padZone';
 import type { TouchPad } from '#client/input/TouchPad';
 import type { ZoomGestures } from '#client/input/ZoomGestures';
 import type { MatchPresenter } from '#client/MatchPresenter';
+import { usualRubbers } from '#core/match/matchRules';
 import { vec } from '#core/maths/vec3';
 import type { BallState, Side } from '#core/physics/physicsConfig';
 import { interceptPoint } from '#core/physics/prediction';
@@ -75,7 +76,7 @@ export function makeDebugApi({ arena, court, input, pad, paddle: control, zoom }
     rubbers: () => {
       const { session } = court;
       if (session?.kind === 'online') return session.s.rubbers;
-      return session?.kind === 'single' ? (session.s.options.rubbers ?? ['inverted', 'inverted']) : null;
+      return session?.kind === 'single' ? (session.s.options.rubbers ?? usualRubbers) : null;
     },
     arcade: () => view()?.arcade ?? null,
 

@@ -1,10 +1,10 @@
 /** What comes from outside the screens: keys, the window, the phone, and the page's own end. */
 
 import type { SoundEngine } from '#audio/SoundEngine';
-import { isEditableTarget } from '#client/input/keyTargets';
 import type { PointerInput } from '#client/input/PointerInput';
 import type { ZoomSaver } from '#client/input/ZoomSaver';
 import { listenAppState } from '#device/shellEvents';
+import { isEditableTarget } from '#elements/keyTargets';
 import type { MatchTelemetry } from '#net/MatchTelemetry';
 import { flushEvents } from '#net/usageEvents';
 import type { Menus } from '#ui/menus/Menus';

@@ -9,7 +9,7 @@ import {
 } from '#render/graphicsStart';
 import type { GraphicsFailure } from '#view/arenaFrame';
 
-export type ArenaStart =
+type ArenaStart =
   | { readonly arena: Arena; readonly attempts: number }
   | { readonly arena: null; readonly failure: GraphicsFailure; readonly attempts: number };
 

@@ -8,16 +8,16 @@
 
 import { clientConfig } from '#clientConfig';
 import { clamp } from '#core/maths/detMath';
+import { isEditableTarget, isWorkedByKeys } from '#elements/keyTargets';
 import { wallClockMs } from '#engine/wallClock';
-import { isEditableTarget, isWorkedByKeys } from './keyTargets';
 import { capturePointer, coalescedSamples, eventTime, hasRawMoves, onPointerMoves } from './pointerEvents';
 import { type TossAction, TossPress } from './TossPress';
 import { type PinchListener, TwoFingers } from './TwoFingers';
 
 /** `isMoved` is false when the aim jumps and the paddle must not swing. */
-export type SampleListener = (x: number, y: number, timeMs: number, isMoved: boolean) => void;
+type SampleListener = (x: number, y: number, timeMs: number, isMoved: boolean) => void;
 
-export interface PointerState {
+interface PointerState {
   ndcX: number;
   ndcY: number;
   active: boolean; // a sample was made

@@ -12,7 +12,7 @@ const { velocityWindow, curl: bend } = clientConfig.controls;
 const capacity = 1024; // a power of two; 0.12 s of the fastest mice
 const mask = capacity - 1;
 
-export interface SwingSpeed {
+interface SwingSpeed {
   right: number; // m/s
   forward: number; // toward the net
 }

@@ -14,7 +14,7 @@ export interface TossAction {
   toss: number; // 0 plain toss to 1 highest
 }
 
-export interface PressState {
+interface PressState {
   start: number;
   x: number;
   y: number;

@@ -6,7 +6,7 @@
 import { sameZoom } from '#view/zoom';
 import type { ZoomMethod } from './ZoomGestures';
 
-export interface ZoomSaverOptions {
+interface ZoomSaverOptions {
   save(zoom: number): void;
   report(method: ZoomMethod, zoom: number): void;
   settleMs: number;

@@ -14,7 +14,7 @@ const tableHeight = basePhysicsConfig.table.height;
 const { halfWidth, halfLength } = derivedConstants(basePhysicsConfig);
 const nearSlack = 0.05; // m
 
-export interface Meeting {
+interface Meeting {
   depth: number;
   height: number;
   time: number; // s from now

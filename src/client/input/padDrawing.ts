@@ -1,6 +1,7 @@
 /** The touch pad's picture: its panel with two cut corners, and in it the player's half of the table. */
 
 import { basePhysicsConfig, derivedConstants } from '#core/physics/physicsConfig';
+import { makeSvg } from '#elements/makeSvg';
 import type { PadLayout, PadRect } from './padLayout';
 import { type PadZone, piecewiseLerp } from './padZone';
 
@@ -13,20 +14,24 @@ type Point = readonly [x: number, y: number];
 
 export function drawPad({ panel, area }: PadLayout, zone: PadZone): SVGSVGElement {
   const { width, height } = panel;
-  const clip = shape('clipPath', { id: clipId }, shape('polygon', { points: outline(width, height, 1.5) }));
+  const clip = makeSvg(
+    'clipPath',
+    { id: clipId },
+    makeSvg('polygon', { points: outline(width, height, 1.5) }),
+  );
   const edge = outline(width, height, 0.5);
   const tick = points([
     [cornerPx, tickPx],
     [tickPx, cornerPx],
   ]);
-  return shape(
+  return makeSvg(
     'svg',
     { viewBox: `0 0 ${width} ${height}`, width, height },
-    shape('defs', {}, clip),
-    shape('polygon', { class: 'tp-panel', points: edge }),
-    shape('g', { 'clip-path': `url(#${clipId})` }, ...court(panel, area, zone)),
-    shape('polygon', { class: 'tp-edge', points: edge }),
-    shape('polyline', { class: 'tp-tick', points: tick }),
+    makeSvg('defs', {}, clip),
+    makeSvg('polygon', { class: 'tp-panel', points: edge }),
+    makeSvg('g', { 'clip-path': `url(#${clipId})` }, ...court(panel, area, zone)),
+    makeSvg('polygon', { class: 'tp-edge', points: edge }),
+    makeSvg('polyline', { class: 'tp-tick', points: tick }),
   );
 }
 
@@ -52,10 +57,10 @@ function court(panel: PadRect, area: PadRect, zone: PadZone): SVGElement[] {
     height: (zone.vs[2] - zone.vs[1]) * area.height,
   };
   return [
-    shape('rect', { class: 'tp-core', ...core }),
-    shape('polygon', { class: 'tp-court-fill', points: half }),
-    shape('polyline', { class: 'tp-court', points: half }),
-    shape('polyline', { class: 'tp-centre', points: points([onTable(0, 0), onTable(0, halfLength)]) }),
+    makeSvg('rect', { class: 'tp-core', ...core }),
+    makeSvg('polygon', { class: 'tp-court-fill', points: half }),
+    makeSvg('polyline', { class: 'tp-court', points: half }),
+    makeSvg('polyline', { class: 'tp-centre', points: points([onTable(0, 0), onTable(0, halfLength)]) }),
   ];
 }
 
@@ -75,14 +80,3 @@ function outline(width: number, height: number, inset: number): string {
 
 const points = (list: readonly Point[]): string => list.map(([x, y]) => `${px(x)},${px(y)}`).join(' ');
 const px = (value: number): number => Math.round(value * 100) / 100;
-
-function shape<K extends keyof SVGElementTagNameMap>(
-  tag: K,
-  attributes: Readonly<Record<string, string | number>>,
-  ...children: readonly SVGElement[]
-): SVGElementTagNameMap[K] {
-  const element = document.createElementNS('http://www.w3.org/2000/svg', tag);
-  for (const [name, value] of Object.entries(attributes)) element.setAttribute(name, String(value));
-  element.append(...children);
-  return element;
-}

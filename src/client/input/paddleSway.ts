@@ -11,7 +11,7 @@ import type { RacketPose, Side } from '#core/physics/physicsConfig';
 
 const { sway } = clientConfig.controls;
 
-export interface SwaySettings {
+interface SwaySettings {
   readonly amount: number;
   readonly maxAngle: number;
   readonly velLean: number;

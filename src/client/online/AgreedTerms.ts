@@ -2,7 +2,7 @@
 
 import type { LookRoll } from '#core/catalogue/lookTypes';
 import { normalizeLookRoll } from '#core/catalogue/sharedLooks';
-import type { ArcadeFlags, MatchKind, RubberKind } from '#core/match/matchRules';
+import { type ArcadeFlags, type MatchKind, usualRubbers } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import { type MatchPhysicsDescriptor, verifyMatchDescriptor } from '#core/physics/physicsStamp';
 import type { PhysicsInfo } from '#view/physicsInfo';
@@ -21,7 +21,7 @@ export class AgreedTerms {
   kind: MatchKind; // as asked for, until the server says it
   arcade: ArcadeFlags | null;
   roll: LookRoll = normalizeLookRoll(null);
-  rubbers: readonly [RubberKind, RubberKind] = ['inverted', 'inverted']; // side 0 first
+  rubbers = usualRubbers; // side 0 first
   physics: AgreedPhysics | null = null;
 
   constructor(

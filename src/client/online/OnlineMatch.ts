@@ -10,25 +10,26 @@ import type { MatchSession } from '#client/MatchSession';
 import type { MatchKind, RubberKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { PadSide } from '#device/playerSettings';
-import { levelText } from '#elements/levelText';
-import { wallClockMs } from '#engine/wallClock';
 import type { LinkConditions } from '#net/linkConditions';
 import type { SocketIdentity } from '#net/SignalingSocket';
 import type { LobbyState } from '#ui/online/lobbyState';
 import type { PhysicsInfo } from '#view/physicsInfo';
-import type { PlayerSummary } from '#wire/account';
-import type { CancelReason, IceRoute, MatchTerms, PointsBySide, ServerMessage } from '#wire/signalling';
+import type { PlayerSummary, RatingUpdate } from '#wire/account';
+import type { CancelReason, MatchTerms, PointsBySide, ServerMessage } from '#wire/signalling';
 import { AgreedTerms } from './AgreedTerms';
+import type { LinkKeeper } from './LinkKeeper';
+import { MatchPauses } from './MatchPauses';
 import { MatchReports } from './MatchReports';
 import { NetStatusLine } from './NetStatusLine';
 import { OnlineSeat } from './OnlineSeat';
 import type { HandOff, OnlineIntent, Paired } from './onlineIntent';
-import type { OnlineResult, RecordedRating, RematchNews } from './onlineResult';
+import type { OnlineResult, RematchNews } from './onlineResult';
 import { cancelledText } from './onlineTexts';
 import { type OnlinePlace, PairedPlay } from './PairedPlay';
-import { type PauseAnswer, PauseBudget, type PauseView } from './PauseBudget';
+import type { PauseAnswer, PauseView } from './PauseBudget';
 import { Rejoin } from './Rejoin';
 import { roomClosedText } from './roomClosedText';
+import { showPlayers } from './showPlayers';
 
 /** What the game does as the match goes on. */
 export interface OnlineHooks {
@@ -40,7 +41,7 @@ export interface OnlineHooks {
   onConnectFailed(attempts: number): void;
   onPhysicsMismatch(reason: string): void;
   onEnd(result: OnlineResult): void;
-  onRating(rating: RecordedRating): void;
+  onRating(rating: RatingUpdate): void;
   onRematch(news: RematchNews): void;
   onAgain(paired: Paired): void;
 }
@@ -72,7 +73,7 @@ export class OnlineMatch implements MatchSession {
   readonly seat: OnlineSeat;
 
   private readonly status: NetStatusLine;
-  private readonly pauses = new PauseBudget();
+  private readonly pauses: MatchPauses;
   private readonly rejoin: Rejoin;
   private readonly reports: MatchReports;
   private readonly isResumed: boolean;
@@ -81,7 +82,7 @@ export class OnlineMatch implements MatchSession {
   private ended = false;
   private refused = false; // the physics
   private connectFails = 0;
-  private rating: RecordedRating | null = null;
+  private rating: RatingUpdate | null = null;
 
   constructor(
     private readonly options: OnlineOptions,
@@ -96,6 +97,7 @@ export class OnlineMatch implements MatchSession {
       heard: (message) => this.onMessage(message),
       back: () => this.status.serverBack(this.linkUp),
     });
+    this.pauses = new MatchPauses(this.seat, (view) => hooks.onPause(view));
     this.isResumed = intent.kind === 'resume';
     this.rejoin = new Rejoin(intent.kind === 'resume' ? intent.saved : null);
     this.reports = new MatchReports(this.seat, this.rejoin);
@@ -118,7 +120,7 @@ export class OnlineMatch implements MatchSession {
   }
 
   get isPaused(): boolean {
-    return this.pauses.isOn || this.play?.frozen === true;
+    return this.pauses.isPaused;
   }
 
   get isGuest(): boolean {
@@ -129,20 +131,12 @@ export class OnlineMatch implements MatchSession {
     return this.opponent?.name ?? unknownOpponent.name;
   }
 
-  get signalingUp(): boolean {
-    return this.seat.isConnected;
+  get link(): LinkKeeper | null {
+    return this.play?.link ?? null;
   }
 
-  get linkUp(): boolean {
-    return this.play?.link.isUp ?? false;
-  }
-
-  get linkRoute(): IceRoute | null {
-    return this.play?.link.route ?? null;
-  }
-
-  get iceRttMs(): number | null {
-    return this.play?.link.iceRttMs ?? null;
+  private get linkUp(): boolean {
+    return this.link?.isUp ?? false;
   }
 
   /** Once the hooks may be called. */
@@ -164,15 +158,13 @@ export class OnlineMatch implements MatchSession {
         this.onResumed(message);
         break;
       case 'signal':
-        this.play?.link.handleSignal(message.data);
+        this.link?.handleSignal(message.data);
         break;
       case 'paused':
-        if (this.ended || side === null) break;
-        pauses.paused(message.side, message.left, message.ms, performance.now());
-        this.play?.freeze(message.tick, message.side, wallClockMs() + Math.max(0, message.ms));
+        if (!this.ended && side !== null) pauses.paused(message);
         break;
       case 'pause-ended':
-        if (!this.ended) this.endPause();
+        if (!this.ended) pauses.ended();
         break;
       case 'opponent-disconnected':
         if (!this.ended) this.onOpponentGone(message.graceMs);
@@ -222,8 +214,7 @@ export class OnlineMatch implements MatchSession {
       this.loseSeat('elsewhere');
       return;
     }
-    const pause = this.pauses.refused(code);
-    if (pause && !this.ended) this.hooks.onPause(pause);
+    if (!this.ended) this.pauses.refused(code);
     if (this.side === null) this.seat.refused(code, message);
   }
 
@@ -259,16 +250,13 @@ export class OnlineMatch implements MatchSession {
       return;
     }
     this.terms.me = message.you ?? this.terms.me;
-    const hadPause = this.pauses.isOn;
     this.pauses.reset(message.side, message.pauses);
-    if (hadPause) this.hooks.onPause({ s: 'off' });
-    this.thawIfFree();
     if (this.ended) {
       this.reports.repeatResult();
       return;
     }
     this.status.opponentPresent(this.linkUp); // the server tells again if not
-    if (!this.linkUp) this.play?.link.restart();
+    if (!this.linkUp) this.link?.restart();
   }
 
   private begin(message: MatchTerms, opponent: PlayerSummary, rejoined: boolean): void {
@@ -299,7 +287,7 @@ export class OnlineMatch implements MatchSession {
         failed: () => this.onConnectFailed(),
         started: () => hooks.onStart(),
         countdown: (end) => hooks.onCountdown(end),
-        paused: () => hooks.onPause(this.pauses.view()),
+        paused: () => this.pauses.tell(),
         refused: (reason) => this.refusePhysics(reason),
         points: (points) => rejoin.keepPoints(points),
         playedOut: (winner, score) => this.onPlayedOut(winner, score),
@@ -309,24 +297,11 @@ export class OnlineMatch implements MatchSession {
     );
     hooks.onBegin(side, opponent, me);
 
-    this.showPlayers(opponent);
-    place.hud.setScore(this.ownScore(), false);
+    showPlayers(place.hud, [me, opponent], this.ownScore());
     place.hud.setPauseShown(false);
     this.play.begin();
+    this.pauses.begin(this.play);
     this.reports.begin(this.play);
-  }
-
-  private showPlayers(opponent: PlayerSummary): void {
-    const { hud } = this.place;
-    const { me } = this.terms;
-    const areRated = !me.guest && !opponent.guest;
-    hud.setPlayers(
-      [me.country, opponent.country],
-      [me.name || 'You', opponent.name],
-      areRated ? [levelText(me), levelText(opponent)] : undefined,
-    );
-    hud.setGames(null);
-    hud.setScoreVisible(true);
   }
 
   private tellPairing(s: 'connecting-peer' | 'connect-failed'): void {
@@ -353,37 +328,21 @@ export class OnlineMatch implements MatchSession {
   }
 
   setHidden(isHidden: boolean): void {
-    this.play?.setHidden(isHidden, this.signalingUp);
+    this.play?.setHidden(isHidden, this.seat.isConnected);
   }
 
   // Pauses, and players who drop out
 
   pause(): PauseAnswer {
-    if (this.ended || this.side === null) return 'menu';
-    const mayPause = this.play?.isPlaying === true && this.signalingUp; // a late request would turn play back
-    const answer = this.pauses.request(mayPause, performance.now());
-    if (answer === 'send') this.seat.send({ t: 'pause', tick: this.presenter?.view?.tick ?? 0 });
-    return answer;
+    return this.ended || this.side === null ? 'menu' : this.pauses.ask();
   }
 
   unpause(): void {
-    if (this.pauses.isMine) this.seat.send({ t: 'unpause' });
-  }
-
-  private endPause(): void {
-    this.pauses.ended();
-    this.play?.thaw();
-    this.hooks.onPause({ s: 'off' });
-  }
-
-  private thawIfFree(): void {
-    if (this.play?.frozen && !this.pauses.isOn) this.play.thaw();
+    this.pauses.resume();
   }
 
   private onOpponentGone(graceMs: number): void {
-    const hadPause = this.pauses.isOn;
     const left = this.side === null ? 0 : this.pauses.opponentDropped();
-    if (hadPause) this.hooks.onPause({ s: 'off' });
     this.status.opponentGone(this.opponentName, graceMs, left);
   }
 
@@ -393,9 +352,9 @@ export class OnlineMatch implements MatchSession {
       this.status.clear();
       return;
     }
-    this.thawIfFree();
+    this.pauses.thawIfFree();
     this.status.opponentBack();
-    this.play?.link.restart();
+    this.link?.restart();
   }
 
   // Reports and the end
@@ -446,7 +405,7 @@ export class OnlineMatch implements MatchSession {
   private cancel(why: CancelReason): void {
     if (this.ended) return;
     this.stopPlay();
-    this.play?.link.halt();
+    this.link?.halt();
     this.hooks.onLobby({ s: 'cancelled', message: cancelledText(why) });
   }
 
@@ -455,8 +414,7 @@ export class OnlineMatch implements MatchSession {
     const { record } = this.rejoin;
     if (!record) return;
     this.terms.me = record.me;
-    this.showPlayers(record.opponent);
-    this.place.hud.setScore(this.ownScore(), false);
+    showPlayers(this.place.hud, [record.me, record.opponent], this.ownScore());
   }
 
   leave(): void {
@@ -466,7 +424,7 @@ export class OnlineMatch implements MatchSession {
       return;
     }
     this.seat.send({ t: 'leave' });
-    const neverStarted = !this.play?.started && !this.play?.link.wasUp && !this.isResumed;
+    const neverStarted = !this.play?.started && !this.link?.wasUp && !this.isResumed;
     if (neverStarted) this.stopPlay();
     else this.finish({ won: false, score: this.ownScore(), reason: 'left' });
   }

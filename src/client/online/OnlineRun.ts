@@ -4,6 +4,7 @@ import type { Awards } from '#client/app/Awards';
 import type { Court } from '#client/app/Court';
 import { arcadeProps, rallyProps, rubberProps, strokeProps } from '#client/app/matchFigures';
 import type { PaddleControl } from '#client/app/PaddleControl';
+import type { Pausing } from '#client/app/Pausing';
 import type { PlayerLooks } from '#client/app/PlayerLooks';
 import type { Sessions } from '#client/app/Sessions';
 import type { StoreHost } from '#client/app/StoreHost';
@@ -12,6 +13,7 @@ import type { MatchPlace } from '#client/presenter/matchPlace';
 import { lookById } from '#core/catalogue/currentCatalogue';
 import { ownsLook } from '#core/catalogue/ownsLook';
 import type { Side } from '#core/physics/physicsConfig';
+import { loadHowToProgress } from '#device/howToProgress';
 import { countPlayedMatch } from '#device/playedMatches';
 import type { ApiClient } from '#net/ApiClient';
 import type { EventProps } from '#net/EventBatcher';
@@ -26,17 +28,16 @@ import type { Hud } from '#ui/hud/Hud';
 import type { Menus } from '#ui/menus/Menus';
 import { matchHighlight } from '#ui/menus/matchHighlight';
 import type { LobbyState } from '#ui/online/lobbyState';
-import type { RollOverlay } from '#ui/online/RollOverlay';
+import { RollOverlay } from '#ui/online/RollOverlay';
 import type { RollView } from '#ui/online/rollView';
-import type { PlayerSummary } from '#wire/account';
+import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import { rematchOfferMs } from '#wire/rooms';
 import { earnedSince } from '#wire/store';
 import { mergeRolledLooks, playedWithLooks, rollRows } from './lookRoll';
 import { loadThumbnails, lookThumbnail } from './lookThumbnails';
 import { type OnlineHooks, OnlineMatch, type OnlineOptions } from './OnlineMatch';
-import { OnlinePauses } from './OnlinePauses';
 import type { HandOff, OnlineIntent, Paired } from './onlineIntent';
-import type { OnlineResult, RecordedRating, RematchNews } from './onlineResult';
+import type { OnlineResult, RematchNews } from './onlineResult';
 import {
   endText,
   finishReason,
@@ -48,6 +49,7 @@ import {
   wasPlayed,
 } from './onlineTexts';
 import type { PauseView } from './PauseBudget';
+import { PauseMenus } from './PauseMenus';
 import { roomClosedText } from './roomClosedText';
 import { trackRoom } from './trackRoom';
 
@@ -64,9 +66,8 @@ export interface RunParts {
   readonly matches: MatchTelemetry;
   readonly menus: Menus;
   readonly paddle: PaddleControl;
-  readonly pausing: ConstructorParameters<typeof OnlinePauses>[1]['pausing'];
+  readonly pausing: Pausing;
   readonly place: MatchPlace;
-  readonly rollOverlay: RollOverlay;
   readonly sessions: Sessions;
   readonly store: StoreClient;
   readonly storeHost: StoreHost;
@@ -82,6 +83,10 @@ export interface OnlineWays {
 
 export class OnlineRun implements OnlineHooks {
   readonly match: OnlineMatch;
+  private readonly rollOverlay = new RollOverlay(
+    (overlay) => this.parts.menus.root.before(overlay),
+    lookThumbnail,
+  );
   private rollView: RollView | null = null;
   private playedWith: readonly string[] = []; // what the opponent brought
   private playStartedAt: number | null = null; // monotonic ms
@@ -106,7 +111,7 @@ export class OnlineRun implements OnlineHooks {
   open(): void {
     const { match, parts, ways } = this;
     const leave = (): void => parts.sessions.backTo(() => ways.toOnline());
-    parts.sessions.enterLobby({ kind: 'online', s: match, pauses: new OnlinePauses(match, parts, leave) });
+    parts.sessions.enterLobby({ kind: 'online', s: match, pauses: new PauseMenus(match, parts, leave) });
     match.open();
     void loadThumbnails().catch(() => {}); // a match without pictures is a match all the same
   }
@@ -128,12 +133,12 @@ export class OnlineRun implements OnlineHooks {
   // Before play
 
   onLobby(state: LobbyState): void {
-    const { court, hud, matches, menus, rollOverlay } = this.parts;
+    const { court, hud, matches, menus } = this.parts;
     const { arcade, kind } = this.match.terms;
     this.reportLobby(state);
     if (!this.isActive || court.moment === 'result') return;
     if (state.s === 'cancelled') {
-      rollOverlay.close();
+      this.rollOverlay.close();
       hud.show(false);
       if (this.playStartedAt !== null) {
         matches.clear();
@@ -189,7 +194,7 @@ export class OnlineRun implements OnlineHooks {
   }
 
   onCountdown(end: () => number): boolean {
-    return this.isActive && this.rollView !== null && this.parts.rollOverlay.show(this.rollView, end);
+    return this.isActive && this.rollView !== null && this.rollOverlay.show(this.rollView, end);
   }
 
   onConnectFailed(attempt: number): void {
@@ -235,13 +240,13 @@ export class OnlineRun implements OnlineHooks {
   // The end
 
   onEnd(result: OnlineResult): void {
-    const { matches, rollOverlay } = this.parts;
+    const { matches } = this.parts;
     const { reason, won } = result;
     const isPlayed = wasPlayed(reason);
     this.won = won;
     if (!isPlayed) matches.clear();
     else if (this.playStartedAt !== null) this.recordMatch(result, this.playStartedAt);
-    rollOverlay.close();
+    this.rollOverlay.close();
     if (!this.isActive) return;
     this.showResult(result);
     if (this.rematch) this.onRematch(this.rematch);
@@ -294,7 +299,9 @@ export class OnlineRun implements OnlineHooks {
     reportFrameTimes(arena, kind);
 
     const { presenter } = match;
-    const text = endText(result) || (presenter ? matchHighlight(presenter.tally.figures(result.won)) : '');
+    const highlight =
+      presenter && matchHighlight(presenter.tally.figures(result.won), loadHowToProgress().done);
+    const text = endText(result) || highlight || '';
     const menu = (): void => sessions.backTo(() => menus.main());
     const forfeit = isForfeit(reason);
     if (reason === 'physics') {
@@ -345,11 +352,10 @@ export class OnlineRun implements OnlineHooks {
     if (isCounted(reason) && result.rating?.xp) menus.showXp(result.rating.xp, this.xpKind);
   }
 
-  private firstRatingLine({ reason, rating }: OnlineResult): { text: string } | null {
+  private firstRatingLine({ reason, rating }: OnlineResult): string | null {
     if (!isCounted(reason)) return null;
     const { kind } = this.match;
-    const text = rating ? ratingLine(kind, rating) : pendingRatingLine(kind);
-    return text === null ? null : { text };
+    return rating ? ratingLine(kind, rating) : pendingRatingLine(kind);
   }
 
   private get xpKind(): 'friend' | 'ranked' {
@@ -357,7 +363,7 @@ export class OnlineRun implements OnlineHooks {
   }
 
   /** The server wrote the match down, before or after its end shows here. */
-  onRating(rating: RecordedRating): void {
+  onRating(rating: RatingUpdate): void {
     const { account, awards, menus } = this.parts;
     const { kind } = this.match;
     const { delta, ranked, xp } = rating;
@@ -372,7 +378,7 @@ export class OnlineRun implements OnlineHooks {
     if (xp.gained > 0) void this.showBolts(true);
   }
 
-  private countResult({ rating, ranked, xp }: RecordedRating, won: boolean): void {
+  private countResult({ rating, ranked, xp }: RatingUpdate, won: boolean): void {
     const { me } = this.parts.account;
     if (!me) return;
     const outcome = won ? 'wins' : 'losses';

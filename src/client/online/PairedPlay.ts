@@ -15,6 +15,7 @@ import type { PadSide } from '#device/playerSettings';
 import { ratingRank } from '#elements/ratingRanks';
 import type { LinkConditions } from '#net/linkConditions';
 import type { Hud } from '#ui/hud/Hud';
+import { showsRating } from '#ui/online/pairing';
 import type { PlayerSummary } from '#wire/account';
 import type { EngineStats, InitOnline, OnlineStatus } from '#wire/engineProtocol';
 import type { IceServer, PeerSignal } from '#wire/signalling';
@@ -244,9 +245,9 @@ export class PairedPlay {
   }
 
   private versusLine(): string {
-    const { name, rating, guest } = this.pairing.opponent;
-    const isRated = this.pairing.kind === 'ranked' && !guest;
-    return isRated ? `vs ${name} · ${rating} ${ratingRank(rating)}` : `vs ${name}`;
+    const { kind, opponent } = this.pairing;
+    const { name, rating } = opponent;
+    return showsRating(kind, opponent) ? `vs ${name} · ${rating} ${ratingRank(rating)}` : `vs ${name}`;
   }
 
   private showPing({ rttMs, net }: EngineStats): void {

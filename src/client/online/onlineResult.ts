@@ -1,11 +1,6 @@
 import type { RatingUpdate } from '#wire/account';
 import type { RoomCloseReason } from '#wire/signalling';
 
-/** What the server wrote down of the match. */
-export interface RecordedRating extends Readonly<RatingUpdate> {
-  readonly forfeit: boolean;
-}
-
 export type EndReason =
   | 'match' // played to its end
   | 'unseen' // played to its end, but the last points didn't reach this device
@@ -20,7 +15,7 @@ export interface OnlineResult {
   readonly won: boolean;
   readonly score: readonly [number, number]; // the player's first
   readonly reason: EndReason;
-  readonly rating?: RecordedRating | null; // when it is known already
+  readonly rating?: Readonly<RatingUpdate> | null; // when the server has written the match down already
 }
 
 export type RematchNews =

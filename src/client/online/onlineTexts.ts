@@ -1,8 +1,10 @@
 /** What the result screen says of an online match. */
 
 import type { MatchKind } from '#core/match/matchRules';
+import { tooShortRating } from '#ui/menus/xpNews';
+import type { RatingUpdate } from '#wire/account';
 import type { CancelReason } from '#wire/signalling';
-import type { EndReason, OnlineResult, RecordedRating } from './onlineResult';
+import type { EndReason, OnlineResult } from './onlineResult';
 
 /** Under the score. */
 export function endText({ reason, won }: OnlineResult): string {
@@ -52,13 +54,13 @@ export const isForfeit = (reason: EndReason): boolean =>
 const casualLine = 'Casual match: no XP';
 const friendLine = 'Friendly match';
 
-export function ratingLine(kind: MatchKind, update: Readonly<RecordedRating>): string | null {
+export function ratingLine(kind: MatchKind, update: Readonly<RatingUpdate>): string | null {
   const { ranked, rating, delta, xp } = update;
   if (kind === 'guest') return null;
   if (kind === 'casual') return casualLine;
   if (ranked) return `Rating ${rating} (${delta >= 0 ? '+' : ''}${delta})`;
   if (kind === 'friend') return friendLine;
-  if (xp?.note === 'short') return 'Too short to count: no rating, XP or Bolts';
+  if (xp?.note === 'short') return tooShortRating;
   if (xp?.note === 'cap') return 'Already played this opponent 3 times today: no rating or XP';
   return "This match didn't count for rating";
 }

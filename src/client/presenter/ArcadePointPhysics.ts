@@ -1,5 +1,5 @@
 import { newArcade } from '#core/match/arcadeRules';
-import type { ArcadeFlags } from '#core/match/matchRules';
+import { type ArcadeFlags, usualRubbers } from '#core/match/matchRules';
 import { PointPhysics } from '#core/match/PointPhysics';
 import { measuredModel } from '#core/physics/artifact';
 import type { PhysicsConfig } from '#core/physics/physicsConfig';
@@ -11,7 +11,7 @@ export class ArcadePointPhysics {
   private readonly point = newArcade(0); // scratch
 
   constructor(config: PhysicsConfig, flags: ArcadeFlags) {
-    this.physics = new PointPhysics(config, 'classic', measuredModel, ['inverted', 'inverted'], flags);
+    this.physics = new PointPhysics(config, 'classic', measuredModel, usualRubbers, flags);
   }
 
   inForce({ wind, slow }: ArcadeView): PhysicsConfig {

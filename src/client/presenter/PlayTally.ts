@@ -13,7 +13,7 @@ import type { MatchFigures } from '#ui/menus/matchHighlight';
 import { type BounceKind, bounceKind } from '#view/spinKinds';
 import { RallyStats } from './RallyStats';
 
-export type TossEvent = Extract<MatchEvent, { type: 'toss' }>;
+type TossEvent = Extract<MatchEvent, { type: 'toss' }>;
 export type BounceEvent = Extract<MatchEvent, { type: 'bounce' }>;
 
 /** A hit as the player sees it. */
@@ -34,10 +34,7 @@ export interface Bounce {
   isReturn: boolean; // a ball that the player returned has landed
 }
 
-export type ShapeCounts = Record<
-  'smashes' | 'lobs' | 'dropShots' | 'flicks' | 'highTosses' | 'rimHits',
-  number
->;
+type ShapeCounts = Record<'smashes' | 'lobs' | 'dropShots' | 'flicks' | 'highTosses' | 'rimHits', number>;
 
 const countOf: Readonly<Record<ShotShape, keyof ShapeCounts>> = {
   smash: 'smashes',

@@ -46,7 +46,7 @@ const faultLines: Readonly<Record<Input, Readonly<Record<ServeFault, string>>>> 
   },
 };
 
-export interface CoachOptions {
+interface CoachOptions {
   side: Side;
   touch: boolean;
   goal: number; // successes that make a skill learned

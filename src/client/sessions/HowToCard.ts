@@ -7,7 +7,7 @@ import { bump } from './bump';
 import './howToCard.css';
 
 /** What the card says of one step. Lines and rules each take the place of the text. */
-export interface CardStep {
+interface CardStep {
   id: string;
   index: number;
   total: number;
@@ -18,7 +18,7 @@ export interface CardStep {
   rules?: readonly string[];
 }
 
-export interface CardHooks {
+interface CardHooks {
   quit(): void;
   skip(): void;
   next(): void;

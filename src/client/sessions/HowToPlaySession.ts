@@ -30,7 +30,7 @@ import { IdlePaddle } from './IdlePaddle';
 import { offlinePhysicsInfo, physicsOption } from './offlinePhysics';
 import { ServeWatch } from './ServeWatch';
 
-export interface HowToPlayOptions {
+interface HowToPlayOptions {
   touch: boolean;
   drag: boolean; // the finger drags on the screen, without a pad
   physics?: EngineName; // default measured
@@ -38,7 +38,7 @@ export interface HowToPlayOptions {
   seed?: number; // default a new one for every stage
 }
 
-export type StepResult = 'done' | 'skipped';
+type StepResult = 'done' | 'skipped';
 
 const { howto } = clientConfig;
 

@@ -14,7 +14,7 @@ import { IdlePaddle } from './IdlePaddle';
 import { LabHud } from './LabHud';
 import { offlinePhysicsInfo, physicsOption } from './offlinePhysics';
 
-export interface SpinLabOptions {
+interface SpinLabOptions {
   drill: Drill;
   best: number; // the player's longest streak so far
   hints: boolean; // at the start

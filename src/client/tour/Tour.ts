@@ -13,7 +13,7 @@ import { clientConfig } from '#clientConfig';
 import { parseStageId, tourRegions } from '#core/tour/tourProgression';
 import type { ApiClient } from '#net/ApiClient';
 import type { StoreClient } from '#net/StoreClient';
-import { trackTour } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { TOUR_REGIONS_DATA, tourCity, tourPersona } from '#tour/data/index';
 import { lookSlotOf, makeTourNames, type TourCityContent } from '#tour/data/tourContent';
@@ -118,14 +118,14 @@ export class Tour {
       setCountry: (country) => this.progress.update((progress) => ({ ...progress, country })),
       opened: () => {
         const { best } = this.progress.view();
-        trackTour('tour_opened', { stars: totalStars(best), regions: tourRegions.length });
+        track('tour_opened', { stars: totalStars(best), regions: tourRegions.length });
         void this.progress.refresh();
       },
       shown: () => this.answers.reveal(),
       cityOpened: (id) => {
         const city = tourCity(id);
         if (!city) return;
-        trackTour('tour_city_opened', { city: id, region: city.region });
+        track('tour_city_opened', { city: id, region: city.region });
         prepare(city, false);
       },
       prematchOpened: (stage) => {
@@ -145,7 +145,7 @@ export class Tour {
     const slot = lookSlotOf(look);
     if (!slot) throw new Error('Unknown look.');
     await account.equipLooks({ [slot]: look });
-    trackTour('tour_reward_equipped', { look });
+    track('tour_reward_equipped', { look });
     looks.applyMenu();
   }
 }

@@ -7,7 +7,7 @@ import { isRetiredLook } from '#core/catalogue/offeredLooks';
 import type { TourRegionId } from '#core/tour/tourProgression';
 import type { ApiClient, ResultReply } from '#net/ApiClient';
 import type { StoreClient } from '#net/StoreClient';
-import { trackTour } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import { tourPersona } from '#tour/data/index';
 import type { PendingReveal } from '#tour/progress/PendingReveal';
 import type { DeliveryOutcome } from '#tour/progress/TourProgressStore';
@@ -73,25 +73,18 @@ export class TourAnswers {
     opened: readonly TourRegionId[],
     userId: string,
   ): void {
-    for (const region of opened) trackTour('tour_region_unlocked', { region });
-    if (userId !== this.parts.account.me?.id) return;
-    const { court } = this.parts;
+    for (const region of opened) track('tour_region_unlocked', { region });
+    const { account, awards, court, store } = this.parts;
+    if (userId !== account.me?.id) return;
     const shown = this.last?.entryId === entry.id ? this.last : null;
     const isUp = shown !== null && court.moment === 'result' && court.session === shown.session;
-    this.takeEarnings(reply, isUp);
+    awards.credit(reply, isUp);
+    // The server had counted it before, and its first answer was lost.
+    if (!reply.bolts && reply.tour && !reply.tour.note) void store.load();
     const tour = reply.tour?.opponent === entry.opponent ? reply.tour : null;
     if (!tour) return;
     if (isUp) this.correct(shown, tour, opened);
     if (!tour.note && entry.won) this.takeReward(tour, shown, userId);
-  }
-
-  private takeEarnings({ bolts: earned, tour, xp }: ResultReply, isUp: boolean): void {
-    const { awards, store } = this.parts;
-    if (earned && store.state) store.state.bolts = earned.balance;
-    if (xp) awards.take(xp, { shown: isUp, kind: 'ai' });
-    if (earned && isUp) awards.showBolts(earned);
-    // The server had counted it before, and its first answer was lost.
-    if (!earned && tour && !tour.note) void store.load();
   }
 
   private correct({ handle, isKept }: Shown, tour: TourReward, opened: readonly TourRegionId[]): void {
@@ -119,7 +112,7 @@ export class TourAnswers {
     rewards.offer(account.me?.id ?? null, (offer) => {
       if (!host.showReward(offer)) return false;
       const { opponent, looks, granted } = offer;
-      trackTour('tour_reward_shown', { opponent, looks: looks.join(','), granted: granted.length });
+      track('tour_reward_shown', { opponent, looks: looks.join(','), granted: granted.length });
       return true;
     });
   }

@@ -16,7 +16,7 @@ import { parseStageId, stageUnlocked } from '#core/tour/tourProgression';
 import type { TourBoss, TourPersona } from '#core/tour/tourTypes';
 import type { ApiClient } from '#net/ApiClient';
 import { exposeFlag, flagValue } from '#net/FlagsClient';
-import { trackTour } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import { bossAura, tourOpponentFx } from '#paint/opponentStyling';
 import type { Arena } from '#render/Arena';
 import { tourCity, tourPersona } from '#tour/data/index';
@@ -103,7 +103,7 @@ export class TourMatches {
         durationS: Math.round((performance.now() - startedAt) / 1000),
       });
     };
-    trackTour('tour_match_started', { ...tourEventProps(stage), difficulty });
+    track('tour_match_started', { ...tourEventProps(stage), difficulty });
     if (boss) this.introduce(match, persona, boss, city);
   }
 

@@ -8,7 +8,7 @@ import type { Venue } from '#client/app/Venue';
 import { parseStageId, regionStars, type StarMap, stageStars } from '#core/tour/tourProgression';
 import type { TourPersona } from '#core/tour/tourTypes';
 import { randomHexId } from '#net/roomRef';
-import { trackTour } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import { tourCity } from '#tour/data/index';
 import type { TourCityContent } from '#tour/data/tourContent';
 import type { TourProgressStore } from '#tour/progress/TourProgressStore';
@@ -99,7 +99,7 @@ export class TourResults {
     }
     void this.deliver(match);
     const { opponent, stars, challenge } = entry;
-    trackTour('tour_match_finished', { opponent, won, stars, challenge });
+    track('tour_match_finished', { opponent, won, stars, challenge });
     const nextCity = cityOf(next);
     if (nextCity && nextCity !== city) venue.preload(nextCity.scene.backdrop);
   }

@@ -163,11 +163,6 @@ const isBallSurface = recordOf(
   },
 );
 
-/** The effects that a picture of this type may name. */
-export function fxForPictureType(type: LookType): readonly string[] {
-  return pictureFx[type];
-}
-
 /** Whether a picture look needs a mask of the parts that glow. */
 export function needsGlowMask(type: LookType, fx: unknown): boolean {
   return (type === 'table' && (fx === 'pulse' || fx === 'flow')) || (type === 'paddle' && fx === 'glow');

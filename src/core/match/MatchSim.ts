@@ -26,7 +26,7 @@ import { copyBall, snapshotState } from './copyState';
 import { hitEvent, traceChops } from './countHit';
 import { enterPhase } from './enterPhase';
 import { FreeBall } from './FreeBall';
-import { type ArcadeFlags, defaultMatchRules, type MatchRules } from './matchRules';
+import { type ArcadeFlags, defaultMatchRules, type MatchRules, usualRubbers } from './matchRules';
 import type {
   ArcadeState,
   EngineName,
@@ -76,7 +76,7 @@ export class MatchSim {
     config: PhysicsConfig = basePhysicsConfig,
     private readonly rules: MatchRules = defaultMatchRules,
   ) {
-    const { physics, profile = measuredModel, rubbers = ['inverted', 'inverted'], seed = 0 } = options;
+    const { physics, profile = measuredModel, rubbers = usualRubbers, seed = 0 } = options;
     const { assist = paddleContactTuning.assist.level, scoreAuthority = true } = options;
     this.engine = physics === 'measured' || physics === 'lab' ? physics : 'classic';
     this.arcade = options.arcade ?? null;

@@ -59,6 +59,9 @@ export function spinModeForKind(kind: string): SpinMode {
 export const rubberKinds = ['inverted', 'shortPips', 'longPips', 'anti'] as const;
 export type RubberKind = (typeof rubberKinds)[number];
 
+/** Of two players who chose none. */
+export const usualRubbers: readonly [RubberKind, RubberKind] = ['inverted', 'inverted'];
+
 export function parseRubber(value: unknown): RubberKind | null {
   return rubberKinds.find((kind) => kind === value) ?? null;
 }

@@ -10,18 +10,9 @@ export class ServeCounter {
 
   constructor(private readonly side: Side = 0) {}
 
-  get count(): number {
-    return this.n;
-  }
-
   feed(events: readonly MatchEvent[]): number {
     for (const event of events) this.event(event);
     return this.n;
-  }
-
-  reset(): void {
-    this.n = 0;
-    this.serve = 'none';
   }
 
   event(event: MatchEvent): void {

@@ -1,6 +1,7 @@
 /** Shaded balls are worked out pixel by pixel: each once, when it is first seen. A disc stands in. */
 import { clientConfig } from '#clientConfig';
 import type { LookItem } from '#core/catalogue/lookTypes';
+import { makeSvg } from '#elements/makeSvg';
 import { type PixelBytes, renderBallIcon } from '#paint/ballPictures';
 import { ballRingExtent } from '#paint/ballShading';
 import { ballSurfacePixels, renderBallSurface } from '#paint/ballSurfaces';
@@ -8,7 +9,7 @@ import { cssColour } from '#paint/colours';
 import { resolveBallStyle, resolveBallSurface } from '#paint/lookStyles';
 import { retryImageLater } from './imageRetries';
 import { paintInTurn } from './paintInTurn';
-import { disc, drawing, ring, svg } from './svg';
+import { disc, drawing, ring } from './svg';
 import { whenVisible } from './whenVisible';
 
 type Painter = (pixels: PixelBytes) => void;
@@ -20,7 +21,7 @@ export function ballArt({ id }: LookItem): SVGElement {
   const surface = resolveBallSurface(id);
   const style = surface ?? resolveBallStyle(id);
   const size = Math.min(60, 36 * ballRingExtent(surface?.ring));
-  const image = svg('image', { x: 32 - size / 2, y: 32 - size / 2, width: size, height: size });
+  const image = makeSvg('image', { x: 32 - size / 2, y: 32 - size / 2, width: size, height: size });
   const standIn = disc(32, 32, 17, cssColour(style.color));
   const glow = style.glow ? [disc(32, 32, 26, cssColour(style.glow.color), 0.3)] : [];
   const beat = 'pulse' in style && style.pulse ? [ring(32, 32, 26, cssColour(style.pulse), 2)] : [];

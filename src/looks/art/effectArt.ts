@@ -3,8 +3,9 @@
  * light on the table, one gets.
  */
 import type { BackgroundFx, LookItem, TableFx } from '#core/catalogue/lookTypes';
+import { makeSvg } from '#elements/makeSvg';
 import { cssColour } from '#paint/colours';
-import { drawing, svg } from './svg';
+import { drawing } from './svg';
 
 interface Marks {
   readonly d: string; // about the origin, some 10 units across
@@ -94,7 +95,7 @@ export function effectArt({ type, art }: LookItem): SVGElement[] {
   const places = low ? [10, 21, 32, 43, 54].map((x) => [x, 38] as const) : spots.slice(0, count);
   const marks = places.map(([x, y], i) => {
     const colour = colours[i % colours.length];
-    return svg('path', {
+    return makeSvg('path', {
       d,
       transform: `translate(${x} ${y}) rotate(${upright || low ? 0 : 77 * i}) scale(${0.75 + 0.1 * (i % 4)})`,
       opacity,
@@ -106,5 +107,5 @@ export function effectArt({ type, art }: LookItem): SVGElement[] {
   if (type !== 'table') return [drawing(marks)];
   // Flat on the table, or rising behind it.
   const transform = low ? 'translate(9 -17) scale(.72 .8)' : 'translate(8 9) scale(.75 .8)';
-  return [drawing([svg('g', { transform }, ...marks)])];
+  return [drawing([makeSvg('g', { transform }, ...marks)])];
 }

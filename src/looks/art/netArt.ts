@@ -1,11 +1,12 @@
 import type { LookItem, NetWeave } from '#core/catalogue/lookTypes';
+import { makeSvg } from '#elements/makeSvg';
 import { cssColour } from '#paint/colours';
 import { catalogFileUrl } from '#paint/lookPictures';
 import { isPictureNet, type PictureNet, resolveNetStyle } from '#paint/lookStyles';
 import { markPictureLoaded } from '#paint/pictureFetch';
 import { retryImageLater } from './imageRetries';
 import { loadWhenSeen } from './pictureArt';
-import { area, box, drawing, line, svg } from './svg';
+import { area, box, drawing, line } from './svg';
 
 const [left, right, top, bottom] = [8, 56, 25, 43]; // of the cords
 
@@ -20,7 +21,7 @@ export function netArt({ id }: LookItem): SVGElement {
   const isDyed = cords !== 0xffffff; // plain cords are black
   const clip = `look-net-clip-${drawn}`;
   return drawing([
-    svg('clipPath', { id: clip }, box(left, top, right - left, bottom - top, 'none')),
+    makeSvg('clipPath', { id: clip }, box(left, top, right - left, bottom - top, 'none')),
     box(left, top, right - left, bottom - top, isDyed ? 'rgba(16,24,40,0.6)' : 'rgba(214,226,240,0.55)'),
     line(path, isDyed ? cssColour(cords) : '#26262a', width, { 'clip-path': `url(#${clip})` }),
     box(left, 22, 48, 4, cssColour(tape)),
@@ -29,7 +30,7 @@ export function netArt({ id }: LookItem): SVGElement {
 }
 
 const frame = (posts = 0x2a2a2a): SVGElement[] => [
-  ...[4, 56].map((x) => svg('rect', { x, y: 20, width: 4, height: 26, rx: 1, fill: cssColour(posts) })),
+  ...[4, 56].map((x) => makeSvg('rect', { x, y: 20, width: 4, height: 26, rx: 1, fill: cssColour(posts) })),
   line('M2 46H62', '#1d7a46', 3, { 'stroke-linecap': 'butt' }),
 ];
 
@@ -69,14 +70,14 @@ function pictureNetArt({ picture, accent, posts }: PictureNet, number: number): 
     { name: 'tape', y: 22, tile: 64, height: 4, url: catalogFileUrl(picture.tape), standIn: 1 },
   ].map(({ name, y, tile, height, url, standIn }) => {
     const id = `look-net-${name}-${number}`;
-    const image = svg('image', { width: tile, height, preserveAspectRatio: 'none' });
+    const image = makeSvg('image', { width: tile, height, preserveAspectRatio: 'none' });
     const pattern = { id, x: left, y, width: tile, height, patternUnits: 'userSpaceOnUse' };
     const strip = `M${left} ${y}H${right}V${y + height}H${left}Z`;
     return {
       url,
       image,
       shapes: [
-        svg('pattern', pattern, image),
+        makeSvg('pattern', pattern, image),
         area(strip, cssColour(accent), standIn),
         area(strip, `url(#${id})`),
       ],

@@ -1,5 +1,6 @@
 import type { LookItem, PaddlePattern } from '#core/catalogue/lookTypes';
 import { makeElement } from '#elements/makeElement';
+import { makeSvg } from '#elements/makeSvg';
 import { cssColour } from '#paint/colours';
 import { lookSeed, type PaddleStyle, resolvePaddleStyle } from '#paint/lookStyles';
 import { PADDLE_TEMPLATE, paddlePathTexts } from '#paint/paddleOutline';
@@ -8,7 +9,7 @@ import { cutPaddlePicture } from '#paint/paddlePictures';
 import { markPictureLoaded } from '#paint/pictureFetch';
 import { retryImageLater } from './imageRetries';
 import { paintInTurn } from './paintInTurn';
-import { area, disc, drawing, line, svg, tinted, view } from './svg';
+import { area, disc, drawing, line, tinted, view } from './svg';
 import { whenVisible } from './whenVisible';
 
 const scale = view / PADDLE_TEMPLATE.height;
@@ -71,9 +72,9 @@ export function paddleArt({ rubber, handle, pattern, accent, aura }: PaddleStyle
   const place = { transform: `translate(${left} 0)` };
   return drawing([
     ...(aura === undefined ? [] : [disc(32, 26, 27, cssColour(aura), 0.35)]),
-    svg('g', place, area(paths.edge, tinted(handle, 0x555555)), svg('path', blade)),
-    svg('g', { transform: bladeFrame }, ...(accent === undefined ? [] : paintPattern(cssColour(accent)))),
-    svg('g', place, area(paths.handle, cssColour(handle))),
+    makeSvg('g', place, area(paths.edge, tinted(handle, 0x555555)), makeSvg('path', blade)),
+    makeSvg('g', { transform: bladeFrame }, ...(accent === undefined ? [] : paintPattern(cssColour(accent)))),
+    makeSvg('g', place, area(paths.handle, cssColour(handle))),
   ]);
 }
 

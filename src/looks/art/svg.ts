@@ -1,23 +1,16 @@
 /** Pieces of the drawings of looks, on a square of 64 × 64 units. */
+import type { Attributes } from '#elements/makeElement';
+import { makeSvg } from '#elements/makeSvg';
 import { colourBytes, colourFromBytes, cssColour } from '#paint/colours';
 
 export const view = 64;
 
-export type SvgAttributes = Readonly<Record<string, string | number>>;
-
-export function svg(tag: string, attributes: SvgAttributes, ...children: readonly Element[]): SVGElement {
-  const element = document.createElementNS('http://www.w3.org/2000/svg', tag);
-  for (const [name, value] of Object.entries(attributes)) element.setAttribute(name, String(value));
-  element.append(...children);
-  return element;
-}
-
 export function drawing(parts: readonly Element[]): SVGElement {
-  return svg('svg', { viewBox: `0 0 ${view} ${view}`, 'aria-hidden': 'true' }, ...parts);
+  return makeSvg('svg', { viewBox: `0 0 ${view} ${view}`, 'aria-hidden': 'true' }, ...parts);
 }
 
 export const disc = (cx: number, cy: number, r: number, fill: string, opacity = 1): SVGElement =>
-  svg('circle', { cx, cy, r, fill, opacity });
+  makeSvg('circle', { cx, cy, r, fill, opacity });
 
 export const ring = (
   cx: number,
@@ -25,17 +18,18 @@ export const ring = (
   r: number,
   stroke: string,
   width: number,
-  more: SvgAttributes = {},
-): SVGElement => svg('circle', { cx, cy, r, fill: 'none', stroke, 'stroke-width': width, ...more });
+  more: Attributes = {},
+): SVGElement => makeSvg('circle', { cx, cy, r, fill: 'none', stroke, 'stroke-width': width, ...more });
 
-export const area = (d: string, fill: string, opacity = 1): SVGElement => svg('path', { d, fill, opacity });
+export const area = (d: string, fill: string, opacity = 1): SVGElement =>
+  makeSvg('path', { d, fill, opacity });
 
 export const box = (x: number, y: number, width: number, height: number, fill: string): SVGElement =>
-  svg('rect', { x, y, width, height, fill });
+  makeSvg('rect', { x, y, width, height, fill });
 
 /** A stroke with round ends, unless told otherwise. */
-export const line = (d: string, stroke: string, width: number, more: SvgAttributes = {}): SVGElement =>
-  svg('path', {
+export const line = (d: string, stroke: string, width: number, more: Attributes = {}): SVGElement =>
+  makeSvg('path', {
     d,
     fill: 'none',
     stroke,

@@ -1,7 +1,8 @@
 import type { LookItem, TrailKind } from '#core/catalogue/lookTypes';
+import { makeSvg } from '#elements/makeSvg';
 import { cssColour } from '#paint/colours';
 import { resolveTrailStyle } from '#paint/lookStyles';
-import { area, disc, drawing, line, ring, svg } from './svg';
+import { area, disc, drawing, line, ring } from './svg';
 
 const yellow = '#ffe14a';
 const ink = '#111';
@@ -77,7 +78,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
         ['M48 30C41 35 35 42 31 51', 3],
       ] as const
     ).flatMap(([way, width]) => [line(way, ink, width + 2.4), line(way, a, width)]),
-    svg('ellipse', {
+    makeSvg('ellipse', {
       rx: 10,
       ry: 7,
       fill: yellow,
@@ -85,7 +86,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
       'stroke-width': 2,
       transform: place({ x: 50, y: 20 }, -28),
     }),
-    svg('path', {
+    makeSvg('path', {
       d: round(10, (i) => (i % 2 === 0 ? 8 : 3.8), -Math.PI / 2),
       fill: '#ffd23f',
       stroke: ink,
@@ -99,7 +100,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
       const isBelow = i % 2 === 1;
       const open = 1.5 + 5 * Math.max(0, 1 - t / 0.6);
       const size = 1 - Math.max(0, (t - 0.6) / 0.5);
-      return svg('rect', {
+      return makeSvg('rect', {
         x: -2 * size,
         y: -1.5 * size,
         width: 4 * size,
@@ -125,7 +126,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
   squadron: (a, b) => [
     ...marks(4, 0.22, 0.22, ({ x, y }, i) => {
       const off = i % 2 === 1 ? 6 : -6;
-      return svg('path', {
+      return makeSvg('path', {
         d: 'M8 0L-6 -5 -3 0 -6 5Z',
         fill: i % 2 === 1 ? b : a,
         stroke: ink,
@@ -142,7 +143,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
     line('M40 25C30 29 20 36 12 46', b, 0.9),
     disc(30, 21, 1.8, a),
     disc(23, 24, 1.2, a),
-    svg('path', {
+    makeSvg('path', {
       d: 'M47 41C49 37 52 42 54 43S60 41 59 45 61 49 59 51 57 57 54 54 49 59 48 55 42 56 44 51 39 47 43 46 45 44 47 41Z',
       fill: a,
       stroke: b,
@@ -155,7 +156,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
     ...marks(2, 0.22, 0.23, (at, i) => {
       const r = i === 0 ? 5.5 : 5;
       const rim = round(24, (k) => (k % 4 === 1 || k % 4 === 2 ? r : 0.76 * r), 0.3 * i);
-      return svg('path', {
+      return makeSvg('path', {
         d: rim + round(24, () => 0.4 * r),
         fill: a,
         'fill-rule': 'evenodd',
@@ -196,7 +197,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
     ...marks(4, 0.2, 0.22, (at, i) => {
       const wide = 1.6 + 0.9 * i;
       const sharp = { 'stroke-linecap': 'butt', 'stroke-linejoin': 'miter' };
-      return svg(
+      return makeSvg(
         'g',
         { transform: place(at, i % 2 === 1 ? 50 : 66, 1 - 0.1 * i), opacity: 1 - 0.18 * i },
         line(`M0 -4V4M0 -1Q${-wide} -1 ${-wide} 3M0 -1Q${wide} -1 ${wide} 3`, a, 1.6, sharp),
@@ -222,7 +223,7 @@ const drawings: Readonly<Record<TrailKind, Draw>> = {
     ...marks(5, 0.16, 0.17, ({ x, y }, i) => {
       const foot = i % 2 === 1 ? 1 : -1;
       const [dx, dy] = across;
-      return svg('path', {
+      return makeSvg('path', {
         d: 'M-1.6 1.4C-2.6 -1 -2.4 -5 0 -5.2S2.4 -2 1.6 1.4ZM-1.5 2.3H1.5C2 4.8 1 5.4 0 5.4S-2 4.8 -1.5 2.3Z',
         fill: a,
         stroke: b,

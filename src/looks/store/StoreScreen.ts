@@ -18,8 +18,7 @@ import { cardKeys } from '#elements/cardKeys';
 import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
 import { onCatalogChange } from '#net/CatalogRefresher';
-import { trackStore } from '#net/usageEvents';
-
+import { track } from '#net/usageEvents';
 import { dealTimeText } from './featured';
 import { inventorySection } from './inventorySection';
 import type { Shopper } from './lookStatus';
@@ -134,14 +133,14 @@ export class StoreScreen {
     this.view.tab = tab;
     this.view.selected = null;
     this.isWalletOpen = false;
-    trackStore('store_tab_viewed', { section: 'store', tab });
+    track('store_tab_viewed', { section: 'store', tab });
     this.moveOn();
   }
 
   private showOwned(tab: LookType): void {
     this.view.inventory.tab = tab;
     this.view.inventory.selected = null;
-    trackStore('store_tab_viewed', { section: 'inventory', tab });
+    track('store_tab_viewed', { section: 'inventory', tab });
     this.moveOn();
   }
 
@@ -152,7 +151,7 @@ export class StoreScreen {
     this.isWalletOpen = false;
     this.actions.preview(null);
     const { tab } = section === 'store' ? view : view.inventory;
-    trackStore('store_tab_viewed', { section, tab });
+    track('store_tab_viewed', { section, tab });
     if (section === 'inventory') inventoryOpened(this.shopper().owned);
     this.moveOn();
   }
@@ -173,7 +172,7 @@ export class StoreScreen {
     if (look && !view.previewed.has(key)) {
       view.previewed.add(key);
       const owned = ownsLook(key, this.shopper().owned);
-      trackStore('item_previewed', { id: key, type: look.type, tier: look.tier, owned });
+      track('item_previewed', { id: key, type: look.type, tier: look.tier, owned });
     }
     this.moveOn();
   }

@@ -6,7 +6,7 @@ import type { Shopper } from './lookStatus';
 import { lookOnShow, ownedShelf, storeShelf } from './shelves';
 import { type StoreView, setKey, setOfKey } from './storeView';
 
-export type OnShow = { readonly look: LookItem } | { readonly set: string };
+type OnShow = { readonly look: LookItem } | { readonly set: string };
 
 export function onShow(
   { section, tab, selected, inventory, wanted }: StoreView,

@@ -1,7 +1,7 @@
 /** Where the player is in the Store. It outlives the screen, so that the next visit begins where this one ended. */
 
 import type { LookItem, LookType } from '#core/catalogue/lookTypes';
-import { trackStore } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import { ownedLookCount } from './shelves';
 
 export type StoreTab = 'featured' | LookType;
@@ -44,10 +44,10 @@ export function storeViewAt(look: LookItem): StoreView {
 /** A visit begins. */
 export function storeOpened(view: StoreView, from: 'menu' | 'match', owned: readonly string[]): void {
   view.previewed.clear();
-  trackStore('store_opened', { from });
+  track('store_opened', { from });
   if (view.section === 'inventory') inventoryOpened(owned);
 }
 
 export function inventoryOpened(owned: readonly string[]): void {
-  trackStore('inventory_opened', { owned_count: ownedLookCount(owned) });
+  track('inventory_opened', { owned_count: ownedLookCount(owned) });
 }

@@ -1,7 +1,7 @@
 /** The pictures that trails share. Each is loaded when first wanted and kept for as long as the page lives. */
 import { NoColorSpace, RepeatWrapping, SRGBColorSpace, type Texture, TextureLoader } from 'three';
 import type { TrailKind } from '#core/catalogue/lookTypes';
-import { makeCanvas, radialGradient, spriteCanvasTexture } from '#paint/canvas';
+import { glowCanvas, spriteCanvasTexture } from '#paint/canvas';
 import { white } from '#paint/colours';
 import { paintTrailAtlas } from '#paint/trailAtlas';
 import { trailPictures } from '#paint/trailPictures';
@@ -35,16 +35,9 @@ export function softDot(): Texture {
 }
 
 function paintSoftDot(): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(64, 64);
-  context.fillStyle = radialGradient(
-    context,
-    [32, 32, 0, 32, 32, 32],
-    [
-      [0, white(1)],
-      [0.35, white(0.35)],
-      [1, white(0)],
-    ],
-  );
-  context.fillRect(0, 0, 64, 64);
-  return canvas;
+  return glowCanvas(64, [
+    [0, white(1)],
+    [0.35, white(0.35)],
+    [1, white(0)],
+  ]);
 }

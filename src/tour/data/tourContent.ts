@@ -1,7 +1,6 @@
 /** The forms that the tour's content is written in, and the words that several of its screens share. */
 import { type LookType, lookTypes } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
-import type { AiLevel } from '#core/opponent/aiProfile';
 import {
   parseStageId,
   stageId,
@@ -34,7 +33,7 @@ export interface TourCityContent {
 }
 
 /** What the region files write. */
-export type OpponentSpec = Omit<TourPersona, 'id' | 'round'>;
+type OpponentSpec = Omit<TourPersona, 'id' | 'round'>;
 
 export function cityOpponents(cityId: string, specs: FourRounds<OpponentSpec>): FourRounds<TourPersona> {
   const persona = (index: number): TourPersona => {
@@ -80,13 +79,6 @@ export const ROUND_LABELS: Readonly<Record<TourRound, string>> = {
   r2: 'Round 2',
   r3: 'Round 3',
   boss: 'Boss',
-};
-
-export const DIFFICULTY_LABELS: Readonly<Record<AiLevel, string>> = {
-  easy: 'Easy',
-  medium: 'Medium',
-  hard: 'Hard',
-  pro: 'Pro',
 };
 
 export const CHALLENGE_TEXTS: Readonly<Record<ChallengeId, string>> = {

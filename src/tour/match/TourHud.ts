@@ -11,7 +11,7 @@ const { introMs } = clientConfig.tour;
 
 const marks: Readonly<Record<ChallengeStatus['status'], string>> = { progress: '', met: '✓', failed: '✕' };
 
-export interface BossIntroCard {
+interface BossIntroCard {
   readonly name: string;
   readonly nickname: string;
   readonly country: string;

@@ -4,6 +4,7 @@ import {
   addPendingResult,
   emptyTourProgress,
   mergedBest,
+  metBitsAt,
   parseTourProgress,
   type TourResultEntry,
 } from './tourProgress';
@@ -93,4 +94,16 @@ it('of too many waiting matches, the one goes whose stars nobody would miss', ()
   expect([ids(4), ids(3), ids(0)]).toEqual([['1', '2', '5', '6'], ['2', '5', '6'], ['6']]);
   const progress = addPendingResult({ ...fresh, best: { 'new-york-r1': 3 } }, played[0]);
   expect(mergedBest(progress)).toEqual({ 'new-york-r1': 3 });
+});
+
+it.each([
+  [0, 3, 0],
+  [1, undefined, 1],
+  [2, undefined, 1],
+  [2, 5, 5],
+  [3, 1, 7],
+])('%i stars, with the criteria %s noted on this device, tell of the criteria %i', (stars, noted, bits) => {
+  const stage = 'new-york-r1';
+  const met = noted === undefined ? undefined : { [stage]: noted };
+  expect(metBitsAt({ best: { [stage]: stars }, met }, stage)).toBe(bits);
 });

@@ -136,6 +136,13 @@ const withMet = (met: StageNumbers, entry: TourResultEntry): StageNumbers =>
 export const metBits = (marks: readonly [boolean, boolean, boolean]): number =>
   marks.reduce((bits, isMet, index) => (isMet ? bits | (1 << index) : bits), 0);
 
+/** The criteria that the player is known to have met, as bits. Of stars won on another device only the number is. */
+export function metBitsAt({ best, met }: Pick<TourProgress, 'best' | 'met'>, stage: string): number {
+  const stars = starsOf(best, stage);
+  if (stars === 0) return 0;
+  return stars === 3 ? 7 : 1 | (met?.[stage] ?? 0);
+}
+
 export const hasMetBit = (bits: number, index: number): boolean => (bits & (1 << index)) !== 0;
 
 // Changes

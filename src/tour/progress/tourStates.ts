@@ -20,7 +20,7 @@ import {
 import type { TourNames } from '#tour/data/tourContent';
 
 const gateStars = 30;
-const cityMaxStars = tourRounds.length * 3;
+export const cityMaxStars = tourRounds.length * 3;
 export const TOUR_MAX_STARS = tourCities.length * cityMaxStars;
 
 export function totalStars(best: StarMap): number {

@@ -19,7 +19,7 @@ import { clientConfig } from '#clientConfig';
 import type { CityScene } from '#core/tour/tourTypes';
 import { TourBackdrop } from '#paint/backdrop/TourBackdrop';
 import { venueFloorMesh } from '#paint/backdrop/venueGeometry';
-import { canvasTexture, flatCanvas, makeCanvas, radialGradient, spriteCanvasTexture } from '#paint/canvas';
+import { canvasTexture, flatCanvas, glowCanvas, makeCanvas, spriteCanvasTexture } from '#paint/canvas';
 import { cssColour, white } from '#paint/colours';
 import { afterFirstFrames } from '#paint/frameGate';
 import { queueTextureJob } from '#paint/textureUpgrade';
@@ -140,16 +140,9 @@ export class CityVenue {
 }
 
 function paintHalo(): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(64, 64);
-  context.fillStyle = radialGradient(
-    context,
-    [32, 32, 0, 32, 32, 32],
-    [
-      [0, white(1)],
-      [0.35, white(0.45)],
-      [1, white(0)],
-    ],
-  );
-  context.fillRect(0, 0, 64, 64);
-  return canvas;
+  return glowCanvas(64, [
+    [0, white(1)],
+    [0.35, white(0.45)],
+    [1, white(0)],
+  ]);
 }

@@ -11,7 +11,7 @@ import { type Random, seededRandom } from '#paint/seeds';
 import { surroundPoint } from '#view/surround';
 
 /** A stretch of the wall. */
-export interface WallRun {
+interface WallRun {
   readonly from: number; // arc lengths
   readonly to: number;
   readonly inset: number;

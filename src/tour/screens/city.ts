@@ -3,9 +3,9 @@ import { flagElement } from '#elements/countryFlags';
 import { makeElement } from '#elements/makeElement';
 import { backButton, buttonRow } from '#elements/panelScreen';
 import type { TourCityContent } from '#tour/data/tourContent';
-import { cityStars } from '#tour/progress/tourStates';
+import { cityMaxStars, cityStars } from '#tour/progress/tourStates';
 import { buildOpponentCard } from './opponentCard';
-import { cityMaxStars, regionColour, starCount, tinted } from './pieces';
+import { regionColour, starCount, tinted } from './pieces';
 import { buildSkyline } from './skyline';
 import type { TourDecor, TourView } from './tourView';
 

@@ -19,6 +19,7 @@ import { tabKeyboardNav } from '#elements/stripKeys';
 import { ROUND_LABELS } from '#tour/data/tourContent';
 import {
   cityLockText,
+  cityMaxStars,
   cityStars,
   cityState,
   regionLockText,
@@ -26,21 +27,13 @@ import {
   totalStars,
 } from '#tour/progress/tourStates';
 import { buildMapBlock } from './mapBlock';
-import {
-  buildRegionGate,
-  cityMaxStars,
-  lockLine,
-  regionColour,
-  regionMaxStars,
-  starCount,
-  tinted,
-} from './pieces';
+import { buildRegionGate, lockLine, regionColour, regionMaxStars, starCount, tinted } from './pieces';
 import type { TourView } from './tourView';
 import type { MapDot } from './worldMap';
 
 const firstCity = 'new-york';
 
-export interface HomeHandlers {
+interface HomeHandlers {
   readonly next: string | null; // the stage to offer
   city(id: string): void;
   play(stage: string): void;
@@ -49,7 +42,7 @@ export interface HomeHandlers {
   back(): void;
 }
 
-export interface TourHome {
+interface TourHome {
   readonly el: HTMLElement;
   mounted(): void; // once it is in the page
 }

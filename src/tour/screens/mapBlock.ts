@@ -7,7 +7,7 @@ import { labelSide, type MapDot, paintTourMap, pickMapCity, projectMap } from '.
 const fingerPx = 18;
 const leastRadius = 0.025; // in map widths
 
-export interface MapBlock {
+interface MapBlock {
   readonly el: HTMLElement;
   mounted(): void; // once it is in the page
 }

@@ -8,13 +8,9 @@ import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { buttonRow } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
-import {
-  DIFFICULTY_LABELS,
-  ROUND_LABELS,
-  type TourCityContent,
-  tourRubberLabel,
-} from '#tour/data/tourContent';
+import { ROUND_LABELS, type TourCityContent, tourRubberLabel } from '#tour/data/tourContent';
 import { opponentLockText } from '#tour/progress/tourStates';
+import { difficultyNames } from '#view/playTexts';
 import { criteriaList, lockLine, rewardArt, starRow } from './pieces';
 import type { TourDecor, TourView } from './tourView';
 
@@ -47,7 +43,7 @@ export function buildOpponentCard(
       makeElement(
         'p',
         { class: 'tw-opp-meta' },
-        `${archetype} · ${DIFFICULTY_LABELS[difficulty]} · ${tourRubberLabel(rubber)}`,
+        `${archetype} · ${difficultyNames[difficulty]} · ${tourRubberLabel(rubber)}`,
       ),
     ),
     makeElement('p', { class: 'tw-opp-blurb' }, blurb),

@@ -2,16 +2,16 @@
 
 import './pieces.css';
 import { lookById } from '#core/catalogue/currentCatalogue';
-import { starsOf, type TourRegionId, tourCities, tourRegions } from '#core/tour/tourProgression';
+import { type TourRegionId, tourRegions } from '#core/tour/tourProgression';
 import type { TourPersona } from '#core/tour/tourTypes';
 import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
+import { makeSvg } from '#elements/makeSvg';
 import { fallbackRewardName, tourCriteria } from '#tour/data/tourContent';
-import { hasMetBit } from '#tour/progress/tourProgress';
+import { hasMetBit, metBitsAt } from '#tour/progress/tourProgress';
 import { nextRegionGate, type RegionGate, regionGateText, TOUR_MAX_STARS } from '#tour/progress/tourStates';
 import type { TourDecor, TourView } from './tourView';
 
-export const cityMaxStars = TOUR_MAX_STARS / tourCities.length;
 export const regionMaxStars = TOUR_MAX_STARS / tourRegions.length;
 const unknownRegion = '#8db3d9';
 
@@ -46,7 +46,7 @@ export function starRow(stars: number, className = 'tw-starrow'): HTMLElement {
 
 /** What each star of a stage is for, and which of them the player has won. */
 export function criteriaList({ progress }: TourView, { id, challenge }: TourPersona): HTMLElement {
-  const bits = starsOf(progress.best, id) > 0 ? (progress.met?.[id] ?? 0) : 0;
+  const bits = metBitsAt(progress, id);
   return makeElement(
     'ol',
     { class: 'tw-criteria' },
@@ -105,17 +105,9 @@ export function rewardArt(
 }
 
 function silhouette(): SVGSVGElement {
-  const svgNamespace = 'http://www.w3.org/2000/svg';
-  const picture = document.createElementNS(svgNamespace, 'svg');
-  picture.setAttribute('viewBox', '0 0 64 64');
-  picture.setAttribute('class', 'tw-silhouette');
-  picture.setAttribute('aria-hidden', 'true');
-  const path = document.createElementNS(svgNamespace, 'path');
   // A round blade on its handle.
-  path.setAttribute(
-    'd',
-    'M10 26a22 22 0 1 1 44 0a22 22 0 1 1-44 0M27.5 44h9v15.5a3.5 3.5 0 0 1-3.5 3.5h-2a3.5 3.5 0 0 1-3.5-3.5z',
-  );
-  picture.append(path);
-  return picture;
+  const d =
+    'M10 26a22 22 0 1 1 44 0a22 22 0 1 1-44 0M27.5 44h9v15.5a3.5 3.5 0 0 1-3.5 3.5h-2a3.5 3.5 0 0 1-3.5-3.5z';
+  const look = { viewBox: '0 0 64 64', class: 'tw-silhouette', 'aria-hidden': 'true' };
+  return makeSvg('svg', look, makeSvg('path', { d }));
 }

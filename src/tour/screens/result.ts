@@ -17,7 +17,7 @@ import { gateBar, regionMaxStars, starCount, tinted } from './pieces';
 
 export type Marks = readonly [won: boolean, heldTo7: boolean, challenge: boolean];
 
-export interface TourResultInfo {
+interface TourResultInfo {
   readonly won: boolean;
   readonly score: readonly [number, number]; // the player's first
   readonly persona: TourPersona;

@@ -20,7 +20,7 @@ export interface MapDot {
   readonly state: CityState;
 }
 
-export interface MapPoint {
+interface MapPoint {
   readonly x: number;
   readonly y: number;
 }

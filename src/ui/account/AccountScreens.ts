@@ -27,7 +27,7 @@ import { confirmSignOut } from './signOutSheet';
 const mailRestMs = 60_000; // between two mails to a player
 
 /** What made a player sign in, for the statistics. */
-export interface SignInReason {
+interface SignInReason {
   readonly from: 'menu' | 'online' | 'looks' | 'settings' | 'quick' | 'reauth' | 'arcade' | 'tour';
   readonly item?: string; // what the player wanted, such as `queue`
   readonly pick?: string; // the locked choice
@@ -142,12 +142,15 @@ export class AccountScreens {
 
   // The account
 
-  /** Shows what an account must settle before the main menu, if there is anything. */
+  /** Shows what an account must settle before it goes on, if there is anything. A wall that stands stays as it is. */
   wall(): boolean {
-    const me = this.host.actions.getMe();
-    if (me && needsEmail(me)) this.emailWall();
-    else if (me?.mustRename) this.renameWall();
-    else return false;
+    const { host } = this;
+    const me = host.actions.getMe();
+    if (me && needsEmail(me)) {
+      if (!host.isShown('email-wall')) this.emailWall();
+    } else if (me?.mustRename) {
+      if (!host.isShown('rename-wall')) this.renameWall();
+    } else return false;
     return true;
   }
 

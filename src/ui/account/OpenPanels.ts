@@ -1,7 +1,7 @@
 import { AccountForm } from './AccountForm';
 import type { AccountHost } from './AccountScreens';
 
-export type PanelName = 'rename' | 'email' | 'password' | 'delete';
+type PanelName = 'rename' | 'email' | 'password' | 'delete';
 
 /**
  * Which parts of the account page stand open, each with its form. The page is drawn anew whenever the account changes;

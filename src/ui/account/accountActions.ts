@@ -3,7 +3,7 @@ import type { AccountUser } from '#wire/account';
 import type { LeaderboardPlayer } from '#wire/leaderboard';
 
 /** What a player without a password proves the wish to delete with: the name, typed once more. */
-export type DeletionProof = { password: string } | { confirm: string };
+type DeletionProof = { password: string } | { confirm: string };
 
 /** All that the account's screens ask of the game. Whatever is a promise raises an ApiError when the server refuses. */
 export interface AccountActions {

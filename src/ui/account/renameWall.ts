@@ -2,7 +2,7 @@ import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { buttonRow, panelScreen, softLine } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
-import { trackNotice } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { usernameField } from './formFields';
@@ -13,7 +13,7 @@ let reported = false; // once a page
 /** Stands before the game while the operators want another name for the player. */
 export function showRenameWall(accounts: AccountScreens): void {
   const { host } = accounts;
-  if (!reported) trackNotice('rename_forced', { done: false });
+  if (!reported) track('rename_forced', { done: false });
   reported = true;
   const form = new AccountForm();
   const save = (): void => {
@@ -26,7 +26,7 @@ export function showRenameWall(accounts: AccountScreens): void {
     void form.send(
       () => host.actions.rename(name),
       () => {
-        trackNotice('rename_forced', { done: true });
+        track('rename_forced', { done: true });
         host.main();
       },
       (error) => form.refuseFor(error, 'Could not change your name.'),

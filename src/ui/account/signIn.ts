@@ -3,7 +3,7 @@ import { makeElement } from '#elements/makeElement';
 import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#elements/panelScreen';
 import { ApiError } from '#net/ApiError';
 import { needsEmail } from '#net/accountFacts';
-import { trackNotice } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { appleBlock } from './appleSignIn';
@@ -118,7 +118,7 @@ function signInBy(accounts: AccountScreens, { form, done }: SignInVisit, request
       });
     },
     (error) => {
-      if (error instanceof ApiError && error.code === 'banned') trackNotice('ban_shown', { kind: 'full' });
+      if (error instanceof ApiError && error.code === 'banned') track('ban_shown', { kind: 'full' });
       form.refuseFor(error);
     },
   );

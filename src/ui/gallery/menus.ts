@@ -112,7 +112,7 @@ const onlinePause = {
     ? { current: 'pad' as const, set: () => {}, note: 'A change applies between points.' }
     : null,
 };
-const highlight = matchHighlight({
+const figures = {
   won: true,
   points: 11,
   deficit: 2,
@@ -121,7 +121,8 @@ const highlight = matchHighlight({
   averageRally: 6,
   longestRally: 24,
   fastestShot: 13,
-});
+};
+const highlight = matchHighlight(figures, true);
 const rematch = { label: 'Rematch', action: toMenu };
 const again = { label: 'Play online again', action: toMenu };
 const earned = {
@@ -186,7 +187,7 @@ const sheets: Readonly<Record<string, () => void>> = {
       score: [11, 9],
       primary: again,
       menu: toMenu,
-      rating: { text: 'Rating 1284 (+14)' },
+      rating: 'Rating 1284 (+14)',
       rematch: toMenu,
     });
     menus.showXp(award, 'ranked');

@@ -59,7 +59,6 @@ const actions: MenuActions = {
       conditions = set;
     },
   },
-  tour: { open: nothing },
   changeSettings: (change) => {
     settings = { ...settings, ...change };
   },

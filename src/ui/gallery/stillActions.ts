@@ -45,6 +45,7 @@ export const stillActions: MenuActions = {
   account: stillAccount,
   online: stillOnline,
   store: { open: nothing },
+  tour: { open: nothing },
   mainShown: nothing,
   checkConfirmation: nothing,
   quickMatch: nothing,

@@ -21,7 +21,7 @@ import { TossMeter } from './TossMeter';
 
 type Pair<T> = readonly [T, T];
 
-export interface HudHooks {
+interface HudHooks {
   onPause(): void;
   onMute(): void;
   onHomeScreenHelp?(): void;

@@ -5,7 +5,7 @@
  * point and at the first serve, and for as long as something holds it, such as a pause.
  */
 
-export interface TimerSource {
+interface TimerSource {
   set(callback: () => void, ms: number): number;
   clear(timer: number): void;
 }

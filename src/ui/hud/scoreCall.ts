@@ -4,7 +4,7 @@ import type { Side } from '#core/physics/physicsConfig';
 
 type Pair = readonly [number, number];
 
-export type ScoreCall =
+type ScoreCall =
   { readonly kind: 'match' | 'game'; readonly side: Side } | { readonly kind: 'deuce'; readonly side: null };
 
 export const scoreCallLabels: Readonly<Record<ScoreCall['kind'], string>> = {

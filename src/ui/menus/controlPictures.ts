@@ -3,7 +3,8 @@
  * holds the paddle itself.
  */
 
-const namespace = 'http://www.w3.org/2000/svg';
+import { makeSvg } from '#elements/makeSvg';
+
 const table = 'M16 4H32L41 27H7Z';
 const net = 'M9 14H39';
 const pad = 'M6 39H42V58H6Z';
@@ -21,22 +22,13 @@ const pictures: Readonly<Record<'pad' | 'drag', Picture>> = {
 
 export function controlPicture(control: 'pad' | 'drag'): SVGSVGElement {
   const { lines, finger } = pictures[control];
-  const picture = draw('svg', { viewBox: '0 0 48 60', class: 'control-picture', 'aria-hidden': 'true' });
-  picture.append(
-    draw('path', { class: 'cp-table', d: table }),
-    draw('path', { d: net + lines }),
-    draw('path', { class: 'cp-handle', d: 'M24 30V36' }),
-    draw('circle', { class: 'cp-paddle', cx: 24, cy: 27, r: 5.5 }),
-    draw('circle', { class: 'cp-finger', cx: 24, cy: finger, r: 5 }),
+  return makeSvg(
+    'svg',
+    { viewBox: '0 0 48 60', class: 'control-picture', 'aria-hidden': 'true' },
+    makeSvg('path', { class: 'cp-table', d: table }),
+    makeSvg('path', { d: net + lines }),
+    makeSvg('path', { class: 'cp-handle', d: 'M24 30V36' }),
+    makeSvg('circle', { class: 'cp-paddle', cx: 24, cy: 27, r: 5.5 }),
+    makeSvg('circle', { class: 'cp-finger', cx: 24, cy: finger, r: 5 }),
   );
-  return picture;
-}
-
-function draw<Tag extends keyof SVGElementTagNameMap>(
-  tag: Tag,
-  attributes: Readonly<Record<string, string | number>>,
-): SVGElementTagNameMap[Tag] {
-  const element = document.createElementNS(namespace, tag);
-  for (const [name, value] of Object.entries(attributes)) element.setAttribute(name, String(value));
-  return element;
 }

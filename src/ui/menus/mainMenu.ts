@@ -8,7 +8,7 @@ import { makeIcon } from '#elements/makeIcon';
 import { backButton, buttonRow, mainButton, slimScreen, softLine } from '#elements/panelScreen';
 import { buildServiceBanner, isBannerDismissed } from '#elements/serviceBanner';
 import { exposeFlag, flagValue } from '#net/FlagsClient';
-import { track, trackNotice } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import { makeFullscreenButton, showHomeScreenHelp } from '#ui/fullscreen';
 import { activeBanner, bannerHash, safeBannerLink } from '#wire/serviceNotices';
 import type { Menus } from './Menus';
@@ -130,10 +130,10 @@ function serviceBanner(menus: Menus): HTMLElement | null {
   if (isBannerDismissed(hash)) return null;
   if (menus.bannerSeen !== hash) {
     menus.bannerSeen = hash;
-    trackNotice('banner_shown', { hasLink: safeBannerLink(banner.link) !== null });
+    track('banner_shown', { hasLink: safeBannerLink(banner.link) !== null });
   }
   return buildServiceBanner(banner, {
-    clicked: () => trackNotice('banner_clicked', {}),
+    clicked: () => track('banner_clicked', {}),
     dismissed: () => menus.screen?.classList.remove('has-banner'),
   });
 }

@@ -31,5 +31,9 @@ it.each([
   ],
   ['nothing of a match that the player only watched', { ...quiet, returns: 0 }, ''],
 ])('tells of %s', (_, figures, line) => {
-  expect(matchHighlight(figures)).toBe(line);
+  expect(matchHighlight(figures, false)).toBe(line);
+});
+
+it('sends nobody back to the lesson that they have just finished', () => {
+  expect(matchHighlight({ ...lost, points: 0, returns: 1 }, true)).toContain('Practice');
 });

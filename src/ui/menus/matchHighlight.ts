@@ -15,11 +15,13 @@ const beaten = { points: 2, returns: 6 }; // at most, of who hasn't found the st
 const patientRally = 9; // strokes on average
 
 /** The one thing about a match that is most worth telling. Empty when nothing happened in it. */
-export function matchHighlight(figures: MatchFigures): string {
+export function matchHighlight(figures: MatchFigures, knowsHowTo: boolean): string {
   const { won, deficit, points, returns, averageRally } = figures;
   if (won && deficit >= comeback) return `You were ${deficit} points down and turned it round.`;
   if (!won && points <= beaten.points && returns <= beaten.returns) {
-    return 'How to play shows the stroke in two minutes.';
+    return knowsHowTo
+      ? 'A free rally in Practice gives you time to find the ball.'
+      : 'How to play shows the stroke in two minutes.';
   }
   if (!won && averageRally >= patientRally) {
     return `You returned ${returns} balls. Now swipe faster: it is fast balls that win points.`;

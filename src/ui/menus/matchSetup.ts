@@ -16,7 +16,6 @@ const setup = (...choices: readonly Child[]): HTMLElement =>
   makeElement('div', { class: 'setup' }, ...choices);
 
 export function showSingle(menus: Menus): void {
-  const { tour } = menus.actions;
   menus.show(
     panelScreen(
       'single-menu',
@@ -34,7 +33,7 @@ export function showSingle(menus: Menus): void {
           'single-practice',
           'Free rally, serves and the Spin Lab',
         ),
-        tour && accountSlab(menus, 'tour', () => tour.open()),
+        accountSlab(menus, 'tour', () => menus.actions.tour.open()),
       ),
       buttonRow(backButton('single-back', () => menus.main())),
     ),

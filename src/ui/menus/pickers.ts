@@ -9,6 +9,7 @@ import { makeIcon } from '#elements/makeIcon';
 import { choice, switchRow } from '#elements/widgets';
 import {
   arcadeModifiers,
+  difficultyNames,
   rubberFamilies,
   rubberFamily,
   rubberPickerLabel,
@@ -16,13 +17,6 @@ import {
 } from '#view/playTexts';
 import { controlPicture } from './controlPictures';
 import type { Menus } from './Menus';
-
-export const difficultyNames: Readonly<Record<AiLevel, string>> = {
-  easy: 'Easy',
-  medium: 'Medium',
-  hard: 'Hard',
-  pro: 'Pro',
-};
 
 /** `onLocked` is called for the levels that `locked` names, in place of picking them. */
 export function difficultyPicker(

@@ -20,7 +20,7 @@ export interface Result {
   readonly text?: string; // under the score
   readonly primary: { readonly label: string; readonly action: () => void };
   readonly menu: () => void;
-  readonly rating?: 'pending' | { readonly text: string } | null;
+  readonly rating?: string | null;
   readonly rematch?: (() => void) | null; // asks the opponent for another match
   readonly extra?: { readonly label: string; readonly action: () => void; readonly testid: string } | null;
   readonly friendly?: boolean; // in a friend's room
@@ -61,13 +61,9 @@ export class ResultScreen {
     const outcome = `${score[0]} – ${score[1]}`;
     this.rematchLabels = friendly ? friendRematchLabels : rematchLabels;
     this.ratingLine = rating
-      ? makeElement(
-          'div',
-          { class: 'rating-line', testid: 'rating-line' },
-          rating === 'pending' ? 'Updating rating…' : rating.text,
-        )
+      ? makeElement('div', { class: 'rating-line', testid: 'rating-line' }, rating)
       : null;
-    this.earned.setShortTold(this.ratingLine?.textContent === tooShortRating);
+    this.earned.setShortTold(rating === tooShortRating);
     this.rematchButton = rematch
       ? again(makeButton(friendly ? 'Play your friend again' : 'Rematch', rematch, 'btn', 'result-rematch'))
       : null;

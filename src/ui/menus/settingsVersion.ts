@@ -2,7 +2,7 @@ import { makeElement } from '#elements/makeElement';
 
 const holdMs = 600;
 
-export interface VersionTexts {
+interface VersionTexts {
   readonly short: string;
   readonly full: string;
 }

@@ -30,7 +30,7 @@ export function xpMeter({
   );
 }
 
-export function resetsTag(resets: number): HTMLElement {
+function resetsTag(resets: number): HTMLElement {
   return makeElement(
     'span',
     { class: 'xp-resets', testid: 'xp-resets', title: 'Level resets' },

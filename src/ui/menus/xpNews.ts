@@ -21,7 +21,7 @@ const dailyCaps: Readonly<Record<XpKind, string>> = {
   ranked: "No XP: you've already played this opponent 3 times today",
 };
 
-export interface XpNews {
+interface XpNews {
   readonly text: string;
   readonly hidden: boolean; // the rating line says it already
   readonly short: boolean; // nothing earned, as the match was too short
@@ -39,7 +39,7 @@ export function xpNews({ gained, note }: XpUpdate, kind: XpKind): XpNews {
   };
 }
 
-export interface XpGainBar {
+interface XpGainBar {
   readonly from: number; // whole percent of the level: where the gain began
   readonly to: number; // and where it ended
   readonly label: string;

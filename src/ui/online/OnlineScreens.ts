@@ -2,7 +2,7 @@ import './online.css';
 import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
 import { takeFocus } from '#elements/coverPage';
 import { productEvent } from '#net/productAnalytics';
-import { trackNotice } from '#net/usageEvents';
+import { track } from '#net/usageEvents';
 import type { AccountScreens } from '#ui/account/AccountScreens';
 import type { AccountActions } from '#ui/account/accountActions';
 import type { ServiceActions } from '#ui/menuActions';
@@ -20,13 +20,13 @@ import { SearchBody } from './SearchBody';
 export interface OnlineHost {
   readonly accounts: AccountScreens;
   readonly actions: OnlineActions & ServiceActions & Pick<AccountActions, 'getMe'>;
-  readonly openTour: (() => void) | null; // null in a game without it
   show(screen: HTMLElement, news?: ScreenNews): void;
   redraw(screen: HTMLElement, news?: ScreenNews): void;
   isShown(testId: string): boolean;
   tick(tick: () => void): void; // four times a second, while the shown screen stands
   main(): void;
   quick(): void;
+  tour(): void;
   practice(): void;
   paddlePicker(): HTMLElement;
   arcadeSetup(): ArcadeSetup;
@@ -133,11 +133,11 @@ export class OnlineScreens {
   // What is reported once
 
   noticeShown(kind: 'maintenance' | 'scheduled' | 'ranked', where: 'multi' | 'lobby'): void {
-    this.once(`${kind}:${where}`, () => trackNotice('maintenance_shown', { kind, where }));
+    this.once(`${kind}:${where}`, () => track('maintenance_shown', { kind, where }));
   }
 
   banShown(): void {
-    this.once('ban', () => trackNotice('ban_shown', { kind: 'online' }));
+    this.once('ban', () => track('ban_shown', { kind: 'online' }));
   }
 
   private once(what: string, tell: () => void): void {

@@ -7,7 +7,7 @@
 
 import type { MatchKind } from '#core/match/matchRules';
 import { makeButton } from '#elements/makeButton';
-import { type Child, makeElement } from '#elements/makeElement';
+import { makeElement } from '#elements/makeElement';
 import { mainButton } from '#elements/panelScreen';
 import { track } from '#net/usageEvents';
 import type { QueueStatus } from './lobbyState';
@@ -125,9 +125,8 @@ export class SearchBody {
     return Math.max(0, performance.now() - this.since);
   }
 
-  private offers(): readonly Child[] {
+  private offers(): readonly HTMLElement[] {
     const { host } = this.online;
-    const { openTour } = host;
     const take = (choice: string, open: () => void) => (): void => {
       host.actions.leaveSearch();
       const waitS = Math.round(this.waitedMs / 1000);
@@ -140,7 +139,12 @@ export class SearchBody {
         take('quick', () => host.quick()),
         'offer-quick',
       ),
-      openTour && makeButton('World Tour', take('tour', openTour), 'btn', 'offer-tour'),
+      makeButton(
+        'World Tour',
+        take('tour', () => host.tour()),
+        'btn',
+        'offer-tour',
+      ),
       makeButton(
         'Practice',
         take('practice', () => host.practice()),

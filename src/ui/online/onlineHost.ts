@@ -12,7 +12,6 @@ export function onlineHost(
   account: Pick<AccountActions, 'getMe'>,
   online: OnlineActions,
 ): OnlineHost {
-  const { tour } = menus.actions;
   return {
     accounts,
     actions: {
@@ -20,13 +19,13 @@ export function onlineHost(
       getMe: () => account.getMe(),
       serviceConfig: () => menus.actions.serviceConfig(),
     },
-    openTour: tour ? () => tour.open() : null,
     show: (screen, news) => menus.show(screen, news),
     redraw: (screen, news) => menus.redraw(screen, news),
     isShown: (testId) => menus.isShown(testId),
     tick: (tick) => menus.tickPause(tick),
     main: () => menus.main(),
     quick: () => menus.quick(),
+    tour: () => menus.actions.tour.open(),
     practice: () => menus.practiceScreen(),
     paddlePicker: () => rubberPicker(menus, 'friend'),
     arcadeSetup: () => arcadeSetup(menus, 'friend'),

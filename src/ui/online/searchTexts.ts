@@ -13,7 +13,7 @@ export function formatClock(ms: number): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 
-export interface Estimate {
+interface Estimate {
   readonly value: string;
   readonly note: string; // below the value
 }

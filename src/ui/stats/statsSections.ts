@@ -27,7 +27,7 @@ export interface StatsSection {
   readonly rows: readonly StatsRow[];
 }
 
-export interface Readout {
+interface Readout {
   readonly frame: StatsFrame;
   readonly graphics: GraphicsDiagnostics;
   readonly versions: { readonly fe: string; readonly be: string };

@@ -5,7 +5,7 @@ const controls = `a[href], button, summary, [role="button"], ${fields}`;
 const untyped = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'];
 
 /** Whether keys write text there. */
-export function isEditableTarget(target: EventTarget | null): boolean {
+export function isEditableTarget(target: EventTarget | null): target is HTMLElement {
   if (!(target instanceof HTMLElement)) return false;
   if (target instanceof HTMLInputElement) return !untyped.includes(target.type);
   return target instanceof HTMLTextAreaElement || target.isContentEditable;
@@ -16,7 +16,6 @@ export function isEditableTarget(target: EventTarget | null): boolean {
  * display, so there they are someone's who plays without a mouse.
  */
 export function isWorkedByKeys(target: EventTarget | null): boolean {
-  if (!(target instanceof HTMLElement)) return false;
-  if (isEditableTarget(target)) return true;
-  return target.closest(controls) !== null;
+  const isControl = target instanceof HTMLElement && target.closest(controls) !== null;
+  return isControl || isEditableTarget(target);
 }

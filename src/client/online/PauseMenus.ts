@@ -14,7 +14,9 @@ interface Parts {
   readonly pausing: Pausing;
 }
 
-export class OnlinePauses {
+const changesLater = 'A change applies between points.';
+
+export class PauseMenus {
   private shown: PauseView['s'] | null = null;
 
   constructor(
@@ -51,7 +53,7 @@ export class OnlinePauses {
     const { leave } = this;
     const resume = (): void => this.toggle();
     this.open(view.s);
-    const control = this.parts.paddle.pauseChoice('A change applies between points.');
+    const control = this.parts.paddle.pauseChoice(changesLater);
     if (view.s === 'over') menus.pauseOverBudget({ resume, quit: leave, control });
     else if (view.s === 'mine') menus.pauseOnline({ ...view, resume, leave, control });
     else menus.pauseCard({ ...view, name: this.match.opponentName, leave });
@@ -59,7 +61,7 @@ export class OnlinePauses {
 
   private showMenu(): void {
     this.open(null);
-    const control = this.parts.paddle.pauseChoice('A change applies between points.');
+    const control = this.parts.paddle.pauseChoice(changesLater);
     this.parts.menus.pause({ online: true, resume: () => this.close(), quit: this.leave, control });
   }
 
