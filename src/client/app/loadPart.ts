@@ -23,7 +23,9 @@ export function showLoadFailure(menus: Menus, title: string): void {
     panelScreen(
       'load-failed',
       title,
-      softLine('A part of the game did not load. Check your connection, then press Reload.'),
+      softLine(
+        'A part of the game did not load. There may be a newer version, or no connection: press Reload.',
+      ),
       buttonRow(
         backButton('load-failed-back', () => menus.main()),
         mainButton('Reload', () => location.reload(), 'load-failed-reload', 'arrowCounterClockwise'),

@@ -31,7 +31,16 @@ export class OnlinePlay implements OnlineWays {
     const asked = menus.screen?.dataset.testid;
     const isRoom = intent.kind === 'create' || intent.kind === 'join';
     if (isRoom && !intent.guest) await looks.syncRubber();
-    if (menus.screen?.dataset.testid === asked) await this.start(intent);
+    const known = await this.identified(intent);
+    if (menus.screen?.dataset.testid === asked) await this.start(known);
+  }
+
+  /** Whoever has a sign-in is no guest, though the server may not have said yet who it is. */
+  private async identified(intent: OnlineIntent): Promise<OnlineIntent> {
+    const { account } = this.parts;
+    if (intent.kind !== 'guest' || account.token === null) return intent;
+    if (!account.loggedIn) await account.init();
+    return account.loggedIn ? { kind: 'quick' } : intent;
   }
 
   /** From the second match on nothing is waited for: the opponent's first signal may come with the pairing. */

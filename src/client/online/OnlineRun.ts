@@ -176,6 +176,7 @@ export class OnlineRun implements OnlineHooks {
     if (state.s === 'error' && state.code === 'bad-message' && intent.kind === 'guest') {
       this.ways.guestsRefused();
     }
+    if (state.s === 'error' && state.code === 'auth') void this.parts.account.init(); // signed out elsewhere, or banned
   }
 
   onBegin(side: Side, opponent: PlayerSummary, me: PlayerSummary): void {
