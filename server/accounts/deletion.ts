@@ -3,11 +3,12 @@
  * and the progress go for good; matches stay in the opponents' history, and the Bolts ledger as the law requires.
  */
 
-import { holdAccounts, type Queries } from '../database/openDatabase';
+import { type Database, holdAccounts, type Queries } from '../database/openDatabase';
 import type { Services } from '../services';
 import { dayMs } from '../utcDay';
 
 const graceMs = 30 * dayMs;
+const lateWritesMs = 2 * 60 * 60 * 1000; // the clean-up comes every hour
 
 export const eraseTime = (deletedAt: number): number => deletedAt + graceMs;
 
@@ -27,7 +28,24 @@ export async function eraseDeleted({ database, world }: Services): Promise<numbe
       if (isStillDue) await anonymize(tx, id, now);
     });
   }
+  await eraseAgain(database, now - lateWritesMs);
   return due.length;
+}
+
+/** Who was erased while playing: a request that was under way may have written to the account after that. */
+async function eraseAgain({ db, transaction }: Database, since: number): Promise<void> {
+  const erased = await db
+    .selectFrom('accounts')
+    .where('deletedAt', 'is not', null) // which has an index
+    .where('anonymizedAt', '>', since)
+    .select(['id', 'anonymizedAt'])
+    .execute();
+  for (const { id, anonymizedAt } of erased) {
+    await transaction(async (tx) => {
+      await holdAccounts(tx, id);
+      await anonymize(tx, id, anonymizedAt ?? since);
+    });
+  }
 }
 
 const personal = [

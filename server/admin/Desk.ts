@@ -76,7 +76,7 @@ type Method = 'POST' | 'PUT' | 'DELETE';
 
 const playerPath = '/players/:id';
 
-const kbADay = 50_000; // that one operator sends with changes, or could fill the disk
+const kbADay = 20_000; // that one operator sends with changes, or could fill the disk
 
 export class Desk {
   private readonly allowed: Limiter;

@@ -37,6 +37,18 @@ onBothDatabases((startServer) => {
     expect((await admin.call('POST', `${path}/resend`)).body.error).toBe('mail-off');
   });
 
+  test('of players who are given one address at the same moment, one has it', async () => {
+    const server = await startServer();
+    const { admin } = await hireOperators(server);
+    const players = await Promise.all(
+      ['Pia', 'Quin', 'Rosa', 'Sven', 'Tom'].map((name) => server.signUp(name)),
+    );
+    const given = await Promise.all(
+      players.map(({ id }) => admin.call('POST', `/players/${id}/email`, { email: 'one@example.org' })),
+    );
+    expect(given.map(({ status }) => status).toSorted()).toEqual([200, 409, 409, 409, 409]);
+  });
+
   test('a new password ends every session, and the player hears of it without a link', async () => {
     const mailOutbox = await mkdtemp(join(outboxes, 'out-'));
     const server = await startServer({ mailOutbox });

@@ -107,6 +107,25 @@ onBothDatabases((startServer) => {
     ]);
   });
 
+  test('what is nested too deep is refused, and so is more in a day than the disk can take', async () => {
+    const server = await startServer();
+    const { superadmin } = (await staffed(server)).people;
+    const send = async (patch: string) => {
+      const headers = { authorization: `Bearer ${superadmin.token}`, 'content-type': 'application/json' };
+      const request = {
+        method: 'PUT',
+        url: '/api/admin/config',
+        headers,
+        payload: `{"patch":${patch}}`,
+      } as const;
+      return (await server.app.inject(request)).statusCode;
+    };
+    expect(await send('['.repeat(20_000) + ']'.repeat(20_000))).toBe(400);
+    const large = `"${'x'.repeat(500_000)}"`;
+    for (let sent = 0; sent < 40; sent += 1) expect(await send(large)).toBe(400);
+    expect(await send(large)).toBe(429);
+  });
+
   test('writes that cross wait for each other, and who was demoted meanwhile changes nothing', async () => {
     const server = await startServer();
     routeFor(server);

@@ -7,7 +7,7 @@ const day = 86_400_000;
 onBothDatabases((startServer) => {
   test('a ban shuts out at once, tells why, and ends when it is lifted', async () => {
     const server = await startServer();
-    const { admin, superadmin } = await hireOperators(server);
+    const { admin, superadmin, owner } = await hireOperators(server);
     const pia = await server.signUp('Pia');
     const ban = (body: object) => admin.call('POST', `/players/${pia.id}/bans`, body);
     const signIn = () =>
@@ -37,6 +37,9 @@ onBothDatabases((startServer) => {
     expect((await admin.call('POST', `/players/${superadmin.id}/bans`, { kind: 'full' })).body.error).toBe(
       'rank',
     );
+    expect((await owner.call('POST', `/players/${owner.id}/bans`, { kind: 'full' })).body.error).toBe(
+      'conflict', // nobody could lift it
+    );
   });
 
   test('a deleted account stays away until it is restored; an anonymized one for good', async () => {
@@ -63,8 +66,16 @@ onBothDatabases((startServer) => {
     expect(await outcome(owner, 'anonymize', owner.id)).toBe('conflict');
     expect(await outcome(owner, 'anonymize')).toBe('done');
     expect(await outcome(superadmin, 'restore')).toBe('conflict');
-    const log = await server.services.database.db.selectFrom('audit').selectAll().execute();
+    const { db } = server.services.database;
+    const log = await db.selectFrom('audit').selectAll().execute();
     expect(log).toHaveLength(4);
     expect(JSON.stringify(log)).not.toMatch(/pi(a|otr)"/i);
+
+    const account = db.selectFrom('accounts').where('id', '=', pia.id).selectAll();
+    const erased = await account.executeTakeFirst();
+    const late = { pendingEmail: 'pia@example.org', country: 'GB' }; // by a request that was under way
+    await db.updateTable('accounts').set(late).where('id', '=', pia.id).execute();
+    await owner.call('POST', '/system/sweep');
+    expect(await account.executeTakeFirst()).toEqual(erased);
   });
 });

@@ -81,7 +81,7 @@ onBothDatabases((startServer) => {
     const { admin } = await hireOperators(server);
     const pia = await server.signUp('Pia');
     const { db } = server.services.database;
-    const email = '=hyperlink("http://a","b")@a.bc';
+    const email = '=hyperlink("http://a","b");=1+1@a.bc';
     await db.updateTable('accounts').set({ email }).where('id', '=', pia.id).execute();
     const { payload, headers } = await server.app.inject({
       url: '/api/admin/players?q=pia&sort=newest&format=csv',
@@ -90,7 +90,7 @@ onBothDatabases((startServer) => {
     expect(headers['content-type']).toContain('text/csv');
     const [head, row, ...more] = payload.split('\r\n');
     expect(head).toContain('"id","username"');
-    expect(row).toContain(`"'=hyperlink(""http://a"",""b"")@a.bc"`);
+    expect(row).toContain(`"'=hyperlink(""http://a"",""b"");'=1+1@a.bc"`);
     expect(more).toEqual([]);
     const [entry] = await db.selectFrom('audit').select(['action', 'after']).execute();
     expect(entry).toEqual({

@@ -54,7 +54,9 @@ onBothDatabases((startServer) => {
     }
     const { read, run } = await withOwner(await startServer({ database: join(folder, 'kestrova.db') }));
     expect((await read()).backups.latest).toBe(null);
-    const { file, bytes } = (await run('/backup')).body;
+    const [{ body }, second] = await Promise.all([run('/backup'), run('/backup')]);
+    expect(second.status).toBe(409); // copies pile up fast enough one by one
+    const { file, bytes } = body;
     const { backups } = await read();
     expect(backups.latest).toMatchObject({ file, bytes });
     expect(statSync(join(backups.dir, file)).mode & 0o777).toBe(0o600);

@@ -32,6 +32,7 @@ test.each<[Partial<FlagBody>, string[]]>([
   ],
   [{ kind: 'number', default: Number.NaN, serve: 1 }, ['The default must be a number.']],
   [{ salt: ' ', rolloutBp: 10_001 }, ['The salt is empty.', 'The rollout must be 0–100%.']],
+  [{ salt: 'x'.repeat(101) }, ['The salt is longer than 100 characters.']],
   [rule({}, '   '), ['Rule 1 (   ): give it a name.']],
   [rule({}, '', 1), ['Rule 1: give it a name.', 'Rule 1: the value must be a boolean.']],
   [rule({ from: 5, until: 5 }), ['Rule 1 (Beta): "until" must be after "from".']],
