@@ -1,5 +1,5 @@
 /**
- * What the lamps and people of a club brought into the plain room, as two sheer pictures: one hangs before the bricks,
+ * What the lamps and people of a club brought into the hall, as two sheer pictures: one hangs before the bricks,
  * one lies on the boards. Metres, from the middle of the wall's foot or of the table.
  *
  * Behind the table, where the ball flies, there is nothing but dark panelling and dim bricks.
@@ -21,6 +21,14 @@ type Pen = CanvasRenderingContext2D;
 /** `origin`: where the picture's own lies on the surface, from 0 at its foot to 1. */
 export const hallWall = { width: 20, height: 8, origin: 0 };
 export const hallFloor = { width: 20, height: 20, origin: 0.5 };
+
+export const wallDistance = 9; // to either side of the table's middle
+
+/** They stand before the wall at −z, and turned about the table before the other one. */
+export const hallBenches = [
+  { x: -7.4, z: 0.3 - wallDistance },
+  { x: 7.9, z: 0.3 - wallDistance },
+] as const;
 
 const panelHeight = 1.15;
 const lampLight = 0xffc070;
@@ -52,9 +60,6 @@ function paintWall(): HTMLCanvasElement {
     pictureLight(pen, x, 2.44);
     aboutPoint(pen, x, 1.9, 0, () => framed(pen, poster));
   }
-  bench(pen, -7.4);
-  bag(pen, -7.8);
-  bench(pen, 7.9);
   return canvas;
 }
 
@@ -73,26 +78,31 @@ function dusk(pen: Pen): void {
   pen.fillRect(-width / 2, 0, width, height);
 }
 
-/** Light on the bricks about a point, wider than high. */
-function glow(pen: Pen, x: number, y: number, [across, high]: readonly [number, number], strength: number) {
-  pen.save();
-  pen.translate(x, y);
-  pen.scale(across, high);
-  pen.fillStyle = radialGradient(
-    pen,
-    [0, 0, 0, 0, 0, 1],
-    [
-      [0, cssFaded(lampLight, strength)],
-      [0.4, cssFaded(lampLight, strength * 0.45)],
-      [1, cssFaded(lampLight, 0)],
-    ],
-  );
-  fillDisc(pen, 0, 0, 1);
-  pen.restore();
+/** Soft to its edge: light on the bricks, or a shadow. */
+function spot(
+  pen: Pen,
+  [x, y]: readonly [number, number],
+  [across, high]: readonly [number, number], // half of it
+  colour: number,
+  strength: number,
+): void {
+  aboutPoint(pen, x, y, 0, () => {
+    pen.scale(across, high);
+    pen.fillStyle = radialGradient(
+      pen,
+      [0, 0, 0, 0, 0, 1],
+      [
+        [0, cssFaded(colour, strength)],
+        [0.4, cssFaded(colour, strength * 0.45)],
+        [1, cssFaded(colour, 0)],
+      ],
+    );
+    fillDisc(pen, 0, 0, 1);
+  });
 }
 
 function hangingLamp(pen: Pen, x: number, y: number): void {
-  glow(pen, x, y - 1, [3.4, 2.3], 0.42);
+  spot(pen, [x, y - 1], [3.4, 2.3], lampLight, 0.42);
   pen.fillStyle = '#0c0b0c';
   pen.fillRect(x - 0.015, y, 0.03, hallWall.height - y);
   aboutPoint(pen, x, y, 0, () => {
@@ -167,7 +177,7 @@ function panelling(pen: Pen): void {
 
 /** A small brass lamp that leans over a picture. */
 function pictureLight(pen: Pen, x: number, y: number): void {
-  glow(pen, x, y - 0.45, [0.95, 1], 0.5);
+  spot(pen, [x, y - 0.45], [0.95, 1], lampLight, 0.5);
   pen.fillStyle = '#3b2a18';
   pen.fillRect(x - 0.25, y, 0.5, 0.06);
   pen.fillStyle = '#ffd48c';
@@ -256,37 +266,11 @@ function struck(pen: Pen): void {
   fillDisc(pen, 0.22, 0.25, 0.055);
 }
 
-function bench(pen: Pen, x: number): void {
-  aboutPoint(pen, x, 0, 0, () => {
-    pen.fillStyle = black(0.35);
-    pen.fillRect(-1.15, 0, 2.3, 0.4);
-    pen.fillStyle = '#15110f';
-    for (const leg of [-0.9, 0.84]) pen.fillRect(leg, 0, 0.06, 0.44);
-    pen.fillStyle = '#8a5730';
-    pen.fillRect(-1.1, 0.42, 2.2, 0.09);
-    pen.fillStyle = '#b57c48';
-    pen.fillRect(-1.1, 0.48, 2.2, 0.03);
-  });
-}
-
-/** Somebody left it on the bench. */
-function bag(pen: Pen, x: number): void {
-  aboutPoint(pen, x, 0.51, 0, () => {
-    pen.fillStyle = '#7e2523';
-    pen.fill(new Path2D('M-0.37 0V0.21Q-0.36 0.31 -0.24 0.31H0.24Q0.36 0.31 0.37 0.21V0z'));
-    pen.fillStyle = '#5a1817';
-    pen.fillRect(-0.37, 0, 0.74, 0.1);
-    pen.strokeStyle = '#d0a060';
-    pen.lineWidth = 0.025;
-    pen.stroke(new Path2D('M-0.17 0.27Q0 0.49 0.17 0.27'));
-  });
-}
-
 export function hallFloorTexture(): Texture {
   return canvasTexture(paintFloor);
 }
 
-/** The court stays bare wood; around it the boards are stained, and everything darkens away from the table. */
+/** The court stays bare wood, with stained boards around it. Its light is the table's, and ends at the walls. */
 function paintFloor(): HTMLCanvasElement {
   const scale = 40;
   const { width, height } = hallFloor;
@@ -296,7 +280,7 @@ function paintFloor(): HTMLCanvasElement {
   const court = new Path2D();
   court.rect(-width / 2, -height / 2, width, height);
   court.roundRect(-3.4, -6.4, 6.8, 12.8, 0.3);
-  pen.fillStyle = 'rgba(10,68,80,0.84)';
+  pen.fillStyle = 'rgba(6,66,80,0.81)';
   pen.fill(court, 'evenodd');
   pen.strokeStyle = 'rgba(230,196,150,0.5)';
   pen.lineWidth = 0.05;
@@ -310,5 +294,20 @@ function paintFloor(): HTMLCanvasElement {
     ],
   );
   pen.fillRect(-width / 2, -height / 2, width, height);
+  pen.fillStyle = linearGradient(
+    pen,
+    [0, -wallDistance, 0, wallDistance],
+    [
+      [0, black(0.6)],
+      [0.02, black(0.3)],
+      [0.07, black(0)],
+      [0.93, black(0)],
+      [0.98, black(0.3)],
+      [1, black(0.6)],
+    ],
+  );
+  pen.fillRect(-width / 2, -height / 2, width, height);
+  for (const { x, z } of hallBenches)
+    for (const side of [1, -1]) spot(pen, [side * x, side * z], [1.5, 0.6], 0x000000, 0.8);
   return canvas;
 }

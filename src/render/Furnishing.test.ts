@@ -20,7 +20,7 @@ it.each<[string, boolean, (scene: Scene, room: PlainRoom) => void]>([
   ],
   [
     'the detailed room',
-    false,
+    true,
     (_, { floor }) => {
       floor.material = new MeshStandardMaterial();
     },

@@ -1,16 +1,15 @@
 /**
- * What makes a club of the plain room: lamps, posters, panelling, a court. Two sheer pictures, right before the bricks
- * and on the boards.
+ * What makes a club of the hall, plain or detailed: lamps, posters, panelling, a court, benches. All but the benches are
+ * two sheer pictures, right before the bricks and on the boards. They bring their light along: lit ones would shade most
+ * of the screen a second time.
  */
 import { Group, Mesh, MeshBasicMaterial, type Scene, type Texture } from 'three';
 import { hallFloor, hallFloorTexture, hallWall, hallWallTexture } from '#paint/hallPictures';
+import { benchGeometry } from './benches';
 import type { Flat } from './plainRoom';
 
 export class Furnishing {
   readonly root = new Group();
-  private readonly onFloor: MeshBasicMaterial;
-  private readonly onWall: MeshBasicMaterial;
-  private readonly boards; // of the plain room
   private readonly backdrop;
 
   constructor(
@@ -18,26 +17,19 @@ export class Furnishing {
     private readonly floor: Flat,
     walls: readonly [Flat, Flat],
   ) {
-    this.boards = floor.material;
     this.backdrop = scene.background;
-    this.onFloor = sheer(hallFloorTexture(), floor, hallFloor);
-    this.onWall = sheer(hallWallTexture(), walls[0], hallWall);
-    this.root.add(before(floor, this.onFloor), ...walls.map((wall) => before(wall, this.onWall)));
+    const onWall = sheer(hallWallTexture(), walls[0], hallWall);
+    this.root.add(
+      before(floor, sheer(hallFloorTexture(), floor, hallFloor)),
+      ...walls.map((wall) => before(wall, onWall)),
+      new Mesh(benchGeometry(), new MeshBasicMaterial({ vertexColors: true, fog: false })),
+    );
     scene.add(this.root);
   }
 
-  /** It goes with the plain room alone: not with a city, a bought background or the detailed room. */
+  /** It goes with a city and with a bought background. */
   update(): void {
-    const { floor, scene } = this;
-    this.root.visible = floor.visible && floor.material === this.boards && scene.background === this.backdrop;
-  }
-
-  dispose(): void {
-    this.root.removeFromParent();
-    for (const material of [this.onFloor, this.onWall]) {
-      material.map?.dispose();
-      material.dispose();
-    }
+    this.root.visible = this.floor.visible && this.scene.background === this.backdrop;
   }
 }
 

@@ -3,6 +3,7 @@ import { basePhysicsConfig } from '#core/physics/physicsConfig';
 import { brickTexture, woodTexture } from '#paint/arenaTextures';
 import { canvasTexture, glowCanvas } from '#paint/canvas';
 import { black } from '#paint/colours';
+import { wallDistance } from '#paint/hallPictures';
 import { Furnishing } from './Furnishing';
 
 export type Flat = Mesh<PlaneGeometry, Material>;
@@ -22,9 +23,9 @@ export function buildPlainRoom(scene: Scene): PlainRoom {
   const brick = new MeshBasicMaterial({ map: brickTexture(), color: 0xd9d0c8 });
   const wall = new PlaneGeometry(30, 16);
   const walls: PlainRoom['walls'] = [new Mesh(wall, brick), new Mesh(wall, brick)];
-  walls[0].position.set(0, 8, 9);
+  walls[0].position.set(0, 8, wallDistance);
   walls[0].rotation.y = Math.PI;
-  walls[1].position.set(0, 8, -9);
+  walls[1].position.set(0, 8, -wallDistance);
 
   const { width, length } = basePhysicsConfig.table;
   const underShadow = new Mesh(

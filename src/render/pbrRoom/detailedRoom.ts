@@ -34,7 +34,6 @@ export interface RoomTargets {
   floor: Mesh;
   walls: readonly Mesh[]; // at ±z
   underShadow: Mesh<BufferGeometry, MeshBasicMaterial>;
-  furnishing: { dispose(): void }; // of the plain room
   netPosts: readonly Mesh[];
   tableTop: Mesh<BufferGeometry, Material[]>; // the whole slab
   tableFrame: Mesh; // the classic one
@@ -237,7 +236,6 @@ class DetailedRoom implements PreparedRoom {
       material.dispose();
     }
     shadow.map?.dispose();
-    this.targets.furnishing.dispose();
     this.targets.frames.allowTextures();
   }
 
