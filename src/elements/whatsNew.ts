@@ -9,6 +9,7 @@ export const whatsNew: readonly Release[] = [
     date: '2027-01-01',
     items: [
       'Kestrova opens: 3D table tennis in your browser, by mouse, finger or touch pad.',
+      'World Tour: thirty cities, 120 opponents, and a paddle to win from every boss.',
       'Play strangers for your rating, or send a friend a link: no account needed.',
       'With a free account your level, Bolts and looks follow you to every device.',
       'The Store: paddles, balls, trails, tables, nets and halls for the Bolts you earn.',
