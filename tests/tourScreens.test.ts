@@ -1,0 +1,31 @@
+import { expect, inject, it } from 'vitest';
+import { launchBrowser, sizes } from './browser';
+
+/** The tour's screens on their gallery page. The last row of a screen stays in sight, and may cover what is above it. */
+it.each(['portrait', 'landscape', 'desktop'] as const)(
+  'every button of the tour can be reached and pressed on %s',
+  async (size) => {
+    const page = await (await launchBrowser()).newPage(sizes[size]);
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    await page.goto(new URL('../../client/tour/gallery/tour.html', inject('gallery')).href);
+    await page.waitForSelector('.screen');
+    const sheets = (await page.locator('body').getAttribute('data-sheets'))?.split(' ') ?? [];
+    const covered = await page.evaluate((names) => {
+      const isCovered = (button: HTMLElement): boolean => {
+        button.focus(); // scrolls there
+        const { x, y, width, height } = button.getBoundingClientRect();
+        return !button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+      };
+      return names.flatMap((name) => {
+        location.hash = name;
+        dispatchEvent(new Event('hashchange'));
+        const top = document.querySelector('[role="dialog"]') ?? document.querySelector('.screen');
+        const buttons = [...(top?.querySelectorAll<HTMLElement>('button:enabled') ?? [])];
+        return buttons.filter(isCovered).map((button) => `${name}: ${button.dataset.testid}`);
+      });
+    }, sheets);
+    expect(covered).toEqual([]);
+    await page.close();
+  },
+  120_000,
+);
