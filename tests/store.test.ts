@@ -76,10 +76,11 @@ it('a new player buys a first look, wears it in a match, and the opponent sees i
   await signUp(buyer, 'Shopper');
   await press(buyer, 'looks-tab-paddle');
   await press(buyer, 'look-paddle-cobalt');
+  const price = Number(/\d+/.exec(await textOf(buyer, 'store-buy'))); // less on some days
   await press(buyer, 'store-buy');
   await press(buyer, 'store-buy-confirm');
   expect(await textOf(buyer, 'store-bought')).toBe('Cobalt is yours.');
-  expect(await textOf(buyer, 'store-balance')).toBe('0');
+  expect(await textOf(buyer, 'store-balance')).toBe(String(100 - price));
   await press(buyer, 'look-equip');
   await buyer.getByTestId('look-equipped').waitFor();
   await press(buyer, 'looks-back');
