@@ -47,7 +47,7 @@ export function humanHitClassic(
     chop: -racket.vel.y,
     steeredX: steeredX(ball, racket, config),
     help: earnedHelp(ball, racket, side, config, effect.rim, shape !== null),
-    slowRead: slowRead(ball, racket, config, spinKeep),
+    easyRead: easyRead(ball, racket, config, spinKeep),
   };
 
   const responds =
@@ -67,20 +67,24 @@ function steeredX(ball: BallState, racket: RacketPose, config: PhysicsConfig): n
   return straight.vel.x + steer * brushX;
 }
 
-/** The same stroke against a slower ball: a fast one that flies long is not all the player's fault. */
-function slowRead(
+/**
+ * The same stroke against an easier ball, slower and no longer rising. That a fast one flies long is not all the
+ * player's fault, nor that a rising one does: no pointer can close the face over it.
+ */
+function easyRead(
   ball: BallState,
   racket: RacketPose,
   config: PhysicsConfig,
   spinKeep: number,
 ): (() => BallState) | null {
   const { honest, minShotSpeed, spinResponse: response } = config.assist;
-  const speed = length2(ball.vel.x, ball.vel.z);
-  if (!honest || speed <= honest.pace * minShotSpeed) return null;
+  if (!honest) return null;
+  const { x, y, z } = ball.vel;
+  const slower = Math.min(1, (honest.pace * minShotSpeed) / length2(x, z));
+  if (slower === 1 && y <= 0) return null;
   return () => {
-    const slower = (honest.pace * minShotSpeed) / speed;
-    const vel = { x: ball.vel.x * slower, y: ball.vel.y, z: ball.vel.z * slower };
-    const slow = response > 0 ? withoutSpin({ ...ball, vel }) : { ...ball, vel };
-    return racketImpulse(slow, racket, config, spinKeep);
+    const vel = { x: x * slower, y: Math.min(y, 0), z: z * slower };
+    const easy = response > 0 ? withoutSpin({ ...ball, vel }) : { ...ball, vel };
+    return racketImpulse(easy, racket, config, spinKeep);
   };
 }

@@ -31,7 +31,7 @@ export interface Stroke {
   chop: number; // m/s, downward
   steeredX: number | null; // m/s; null: the player doesn't steer
   help: number; // 0 to 1, earned by a clean and timely hit
-  slowRead: (() => BallState) | null; // the raw ball against a slower one
+  easyRead: (() => BallState) | null; // the raw ball against an easier one
 }
 
 export interface AssistedHit {
@@ -197,9 +197,9 @@ function forgivenDepth(hit: Hit, speed: number): number {
   const { short, long, strength } = forgiven;
   const unknown = assist.honest ? read.pos.z * sign : 2 * derivedConstants(config).halfLength;
   let depth = landing ? landing.z * sign : unknown;
-  if (stroke.slowRead && depth > far + long) {
-    const slow = landingPoint(withoutSidespin(stroke.slowRead()), config);
-    if (slow) depth = Math.max(near, Math.min(depth, slow.z * sign));
+  if (stroke.easyRead && depth > far + long) {
+    const easy = landingPoint(withoutSidespin(stroke.easyRead()), config);
+    if (easy) depth = Math.max(near, Math.min(depth, easy.z * sign));
   }
 
   const forgivenAt = softClamp(depth, near, far, short, long, strength);

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest';
+import { normalize } from '#core/maths/vec3';
 import { setActiveFlightProfile } from '#core/physics/activeProfile';
 import { onlineProfile } from '#core/physics/artifact';
 import {
@@ -106,6 +107,15 @@ it('a swing far too hard is not helped in the measured engine', () => {
   const ball = ballAt(0.25, 1.6);
   const racket = racketAt(ball, [0, 0, -12.5]);
   expect(humanHitClassic(ball, racket, 0, measured).ball).toEqual(racketImpulse(ball, racket, measured));
+});
+
+it.each([2, 3, 4, 5, 6, 7])('a ball taken on the rise lands at a swing of %i m/s', (swing) => {
+  setActiveFlightProfile(onlineProfile);
+  const ball = ballAt(0.2, 1.2, [0, 1.7, 2]);
+  const normal = normalize({ x: 0, y: 0.3 - 0.03 * swing, z: -1 }); // a fast swing closes the face
+  const racket = { ...racketAt(ball, [0, 0.5 * swing, -swing]), normal };
+  const hit = humanHitClassic(ball, racket, 0, measured, 1, still);
+  expect(predictFlight(hit.ball, measured).contact).toMatchObject({ type: 'table', side: 1 });
 });
 
 it('only a hit off the sweet spot costs pace and spin', () => {
