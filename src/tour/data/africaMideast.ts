@@ -61,7 +61,7 @@ export const africaMideast: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.25, pace: 1.05, width: 1.15, shapes: { smash: 0.95 } },
         archetype: 'Loud finisher',
-        blurb: 'Half the street hires her loudspeakers, but for a high ball she needs no amplifier.',
+        blurb: 'Half the street hires her loudspeakers, but for a high lob she needs no amplifier.',
         challenge: 'noTrail3',
         paddle: tourLookPaddle('lagos'),
         boss: {
@@ -69,7 +69,7 @@ export const africaMideast: readonly TourCityContent[] = [
           lore: 'Her speakers have played every wedding on this side of the lagoon. She tests them at the table: if the smash is louder, she turns them up.',
           signature: { name: 'Full Volume', shape: 'smash' },
           weakness:
-            'High balls feed her smash, but if you stand well back, her own pace does the work for you.',
+            'Lobs to the corners feed her smash, but near the table her own pace does the work for you.',
           taunts: {
             intro: 'You may want to cover your ears.',
             win: 'Did they hear that at the back?',

@@ -294,14 +294,15 @@ export const americas: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.4, pace: 1.05, footwork: 1.15, shapes: { smash: 0.95 } },
         archetype: 'High-ball specialist',
-        blurb: 'Teaches the dance class upstairs and ends the song whenever somebody lifts a ball to her.',
+        blurb: 'Teaches the dance class upstairs and ends the song whenever somebody lobs a ball to her.',
         challenge: 'receive5',
         paddle: tourLookPaddle('buenos-aires'),
         boss: {
           nickname: 'Last Dance',
           lore: 'Her students say that she never stops counting, even at the table. On eight, somebody usually has to fetch the ball from behind the bar.',
           signature: { name: 'Final Stamp', shape: 'smash' },
-          weakness: 'Any high ball gets smashed: keep it low over the net, and step back when one slips up.',
+          weakness:
+            'Lob to a corner from far back and she smashes it, so stay near the table and keep it low.',
           taunts: {
             intro: 'You may lead. It will not help.',
             win: 'Late on the left foot. Beginners meet on Thursday.',

@@ -314,7 +314,7 @@ export const eastAsia: readonly TourCityContent[] = [
           shapes: { smash: 0.95 },
         },
         archetype: 'Lights up high balls',
-        blurb: 'Grew up in a fireworks shed, and cannot see a ball go up without setting it off.',
+        blurb: 'Grew up in a fireworks shed, and cannot see a lob go up without setting it off.',
         challenge: 'comeback3',
         paddle: tourLookPaddle('tokyo'),
         boss: {
@@ -322,7 +322,7 @@ export const eastAsia: readonly TourCityContent[] = [
           lore: 'Her family has lit up the river every summer for two hundred years. She is the calm one, which tells you something about the others.',
           signature: { name: 'Grand Finale', shape: 'smash' },
           weakness:
-            'Anything high goes off, so keep the ball low with topspin, and stand well back if you fail.',
+            'A lob into a corner goes off at once, so stay near the table and keep the ball low with topspin.',
           taunts: {
             intro: 'Fireworks at eight in the morning. Why not?',
             win: 'That was the small one.',

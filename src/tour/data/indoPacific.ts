@@ -61,14 +61,15 @@ export const indoPacific: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.05, pace: 1.1, footwork: 1.2, aim: 0.85, shapes: { smash: 0.95 } },
         archetype: 'Tree-felling smashes',
-        blurb: 'A tree surgeon, called in whenever something has grown too high, as your last ball just did.',
+        blurb: 'A tree surgeon, called in whenever something has grown too high, as your last lob just did.',
         challenge: 'noTrail3',
         paddle: tourLookPaddle('sydney'),
         boss: {
           nickname: 'Top Branch',
           lore: 'She has climbed every fig in the botanic garden, most of them with permission. The smash starts behind her ear and ends near your shoes.',
           signature: { name: 'Mind Below', shape: 'smash' },
-          weakness: 'She cuts down whatever rises, and a ball kept low all evening leaves her no work.',
+          weakness:
+            'She cuts down any lob to the corners, and a ball kept low all evening leaves her no work.',
           taunts: {
             intro: 'Just a little off the top, then?',
             win: 'Sorry about your lovely high balls.',

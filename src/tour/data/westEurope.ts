@@ -214,7 +214,7 @@ export const westEurope: readonly TourCityContent[] = [
         style: 'aggressive',
         traits: { errors: 1.4, pace: 1.05, width: 1.15, aim: 0.9, shapes: { smash: 0.95 } },
         archetype: 'Spotlit smashes',
-        blurb: 'She hung the lamps in this hall herself, so no high ball will ever hide in them.',
+        blurb: 'She hung the lamps in this hall herself, so no lob will ever hide in them.',
         challenge: 'streak4',
         paddle: tourLookPaddle('paris'),
         boss: {
@@ -222,7 +222,7 @@ export const westEurope: readonly TourCityContent[] = [
           lore: 'For twenty seasons she sat above the stage and lit other people taking a bow. Now she climbs down every evening, for this.',
           signature: { name: 'Last Curtain', shape: 'smash' },
           weakness:
-            'Whatever floats up gets smashed, which is hard to do with a ball that stays low and quick.',
+            'Lobs into the corners get smashed, which is hard to do with a ball that stays low and quick.',
           taunts: {
             intro: 'Stand there. A little to the left. Perfect.',
             win: 'Blackout. Applause. Good night.',
