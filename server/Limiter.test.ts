@@ -13,7 +13,7 @@ test('a key has so much at once, and gets it back steadily', () => {
 });
 
 test('the addresses of one household count as one', () => {
-  const cases: [string, string][] = [
+  const cases: [string | undefined, string][] = [
     ['10.1.2.3', '10.1.2.3'],
     ['::ffff:10.1.2.3', '10.1.2.3'],
     ['2001:db8:1:2::1', '2001:db8:1:2'],
@@ -21,6 +21,7 @@ test('the addresses of one household count as one', () => {
     ['2001:db8::1', '2001:db8:0:0'],
     ['::1', '0:0:0:0'],
     ['fe80::1%eth0', 'fe80:0:0:0'],
+    [undefined, ''], // of a request whose sender has hung up
   ];
   for (const [address, expected] of cases) expect(household(address), address).toBe(expected);
 });

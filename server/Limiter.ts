@@ -45,7 +45,8 @@ export class Limiter<Key = string> {
 }
 
 /** What one household has in common: with IPv6 each of its devices may take any of countless addresses. */
-export function household(address: string): string {
+export function household(address: string | undefined): string {
+  if (address === undefined) return ''; // hung up already: the system no longer knows from where
   const version4 = /^(?:::ffff:)?(\d+\.\d+\.\d+\.\d+)$/i.exec(address)?.[1];
   if (version4 !== undefined) return version4;
   const [front, back = ''] = address.split('::').map((part) => (part ? part.split(':') : []));

@@ -3,12 +3,15 @@ import { buildSettings } from '#buildSettings';
 
 const google = 'https://accounts.google.com/gsi/';
 
-/** What the pages may load and whom they may call: their own site, the scripts in them, and what the build names. */
-export function contentPolicy(startPage: string, signsInWithGoogle: boolean): string {
+/**
+ * What a page may load and whom it may call: its own site, the scripts in it, and what the build names. The operators'
+ * console is content with less than the game: nothing of others runs there.
+ */
+export function contentPolicy(startPage: string, others: { google: boolean; analytics: boolean }): string {
   const { apiBase, signalUrl, analyticsKey, analyticsHost } = buildSettings;
   const api = originOf(apiBase);
-  const analytics = analyticsKey ? originOf(analyticsHost) : '';
-  const asGoogle = (path: string) => (signsInWithGoogle ? google + path : '');
+  const analytics = others.analytics && analyticsKey ? originOf(analyticsHost) : '';
+  const asGoogle = (path: string) => (others.google ? google + path : '');
   const sources: Record<string, string[]> = {
     'default-src': ["'self'"],
     'script-src': ["'self'", ...inlineScripts(startPage), asGoogle('client')],

@@ -15,6 +15,9 @@ const contentTypes: Readonly<Record<string, string>> = {
 /** What never changes under its address: the build's own files carry a hash, sounds the tag of their version. */
 const lastingAddress = /^\/assets\/(?:[^/?]+-[\w-]{8}\.\w+|audio\/[^/?]+\?v=[\da-f]{8})$/;
 
+/** All else below it is the game, as the page's own entry has it. */
+const consoleAddress = /^\/admin\/*(?:\?|$)/;
+
 const startPaths = ['/', '/index.html', '/admin', '/admin/*'];
 
 /** Serves the built site from `folder`: one start page for the game and the console, files by their names. */
@@ -23,7 +26,9 @@ export async function serveSite(
   folder: string,
   signsInWithGoogle: boolean,
 ): Promise<void> {
-  const policy = contentPolicy(await readFile(join(folder, 'index.html'), 'utf8'), signsInWithGoogle);
+  const page = await readFile(join(folder, 'index.html'), 'utf8');
+  const gamePolicy = contentPolicy(page, { google: signsInWithGoogle, analytics: true });
+  const consolePolicy = contentPolicy(page, { google: false, analytics: false });
   await app.register(fastifyStatic, {
     root: folder,
     index: false,
@@ -33,7 +38,10 @@ export async function serveSite(
       const ending = /\.\w+$/.exec(path.replace(/\.(?:br|gz)$/, ''))?.[0] ?? '';
       const type = contentTypes[ending];
       if (type) reply.header('content-type', type);
-      if (ending === '.html') reply.header('content-security-policy', policy);
+      if (ending === '.html') {
+        const isConsole = consoleAddress.test(reply.request.url);
+        reply.header('content-security-policy', isConsole ? consolePolicy : gamePolicy);
+      }
       reply.header(
         'cache-control',
         lastingAddress.test(reply.request.url) ? 'public, max-age=31536000, immutable' : 'no-cache',

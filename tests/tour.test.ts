@@ -47,16 +47,21 @@ async function openTour(page: Page): Promise<void> {
   await press(page, 'single-tour');
 }
 
-it('a new player wins stars out of reach of the server, finds them there later, and earns a paddle', async () => {
-  const { page, finish } = await openGame({ path: `${site.address}/?debug` });
+/** From the sign-up to New York. */
+async function arrive(page: Page, name: string): Promise<void> {
   await press(page, 'consent-necessary');
   await openTour(page);
   await press(page, 'auth-toggle');
-  await page.getByTestId('auth-username').fill('Tourist');
+  await page.getByTestId('auth-username').fill(name);
   await page.getByTestId('auth-password').fill('correct horse');
   await press(page, 'auth-submit');
   await press(page, 'country-RO');
   await press(page, 'tour-city-new-york');
+}
+
+it('a new player wins stars out of reach of the server, finds them there later, and earns a paddle', async () => {
+  const { page, finish } = await openGame({ path: `${site.address}/?debug` });
+  await arrive(page, 'Tourist');
   await press(page, 'tour-play-new-york-r1');
   await press(page, 'tour-play');
 
@@ -90,4 +95,29 @@ it('a new player wins stars out of reach of the server, finds them there later, 
   expect(await textOf(page, 'tour-total-stars')).toContain('6/360');
   expect(await page.evaluate('__brimLooks.shown().sides[0].paddle')).toBe('paddle-tour-new-york');
   await finish();
+});
+
+it('a result tells what the match brought, however often the game looks for unsent ones meanwhile', async () => {
+  const { page, finish } = await openGame({ path: `${site.address}/?debug` });
+  await arrive(page, 'Eager');
+  await press(page, 'tour-play-new-york-r1');
+  await press(page, 'tour-play');
+  await page.evaluate(() => void setInterval(() => dispatchEvent(new Event('online')), 50));
+  await winLastPoint(page);
+  await page.getByTestId('xp-line').waitFor();
+  await finish();
+});
+
+it('the tour opens on a device that stores nothing of it', async () => {
+  const { page } = await openGame({ path: `${site.address}/?debug` });
+  await page.evaluate(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (key.includes('.tour.')) throw new DOMException('It is full', 'QuotaExceededError');
+      setItem.call(this, key, value);
+    };
+  });
+  await arrive(page, 'Crowded');
+  await page.getByTestId('tour-play-new-york-r1').waitFor();
+  await page.close(); // it has told the operators of its trouble
 });

@@ -106,7 +106,7 @@ export class Desk {
         params: paramsOf(request),
         query: textsOf(request.query),
         now,
-        log: (entry) => keep(database.db, operator, entry, '', now),
+        log: (entry) => writeAudit(database.db, operator, entry, '', now),
         request,
       });
     };
@@ -148,7 +148,7 @@ export class Desk {
       if (!isAtLeast(operator, need)) throw forbidden();
       const reason = reasonOf(new Fields(request.body ?? {}));
       const answer = await work({ sessionId, reason });
-      await keep(database.db, operator, { action, target: null, after: answer }, reason, world.now());
+      await writeAudit(database.db, operator, { action, target: null, after: answer }, reason, world.now());
       return answer;
     });
   }
@@ -196,7 +196,7 @@ export class Desk {
       const now = world.now();
       const done = await act({ tx, operator, player, players, params, fields, reason, ready, now });
       after = done.after;
-      await keep(tx, operator, done.log, reason, now);
+      await writeAudit(tx, operator, done.log, reason, now);
       if (opId !== null) {
         const row = { adminId: operator.id, opId, request: digest, answer: JSON.stringify(done.answer) };
         await tx
@@ -288,9 +288,10 @@ async function knownAnswer(
   return { answer: JSON.parse(known.answer) };
 }
 
-async function keep(
+/** Without an operator it was done on the machine. */
+export async function writeAudit(
   db: Queries,
-  operator: Account,
+  operator: Account | null,
   { action, target, before, after }: AuditEntry,
   reason: string,
   now: number,
@@ -298,7 +299,7 @@ async function keep(
   await db
     .insertInto('audit')
     .values({
-      adminId: operator.id,
+      adminId: operator?.id ?? null,
       action,
       targetType: action.slice(0, action.indexOf('.')),
       targetId: target,

@@ -84,7 +84,7 @@ function conditionsOf(db: Queries, query: Query, now: number): Conditions {
   const conditions: Expression<SqlBool>[] = [];
   const add = (condition: Expression<SqlBool>) => conditions.push(condition);
 
-  const text = (query.q ?? '').replaceAll('\0', '').trim().toLowerCase();
+  const text = (query.q ?? '').trim().toLowerCase();
   if (text) add(mentions(text));
 
   const { role, country, banned, deleted, email } = query;

@@ -3,6 +3,7 @@ import { catalogueHash } from '#core/catalogue/catalogueHash';
 import { getCatalogue } from '#core/catalogue/currentCatalogue';
 import type { LedgerRow } from '#wire/admin/economy';
 import { publishCatalogue } from '../store/publishCatalogue';
+import { sweep } from '../sweep';
 import { onBothDatabases } from '../testServer';
 import { dayMs } from '../utcDay';
 import { hireOperators } from './testOperators';
@@ -28,6 +29,8 @@ onBothDatabases((startServer) => {
         { reason: 'admin', delta: 20 },
       ]),
     );
+    await sweep(server.services); // which counts the first day for good
+    expect((await superadmin.call('GET', '/economy')).body.supply).toEqual(supply);
     expect(catalog).toMatchObject({ version: 1, items: getCatalogue().items.length });
 
     const deltas = async (query: string) =>

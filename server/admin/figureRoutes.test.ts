@@ -96,6 +96,18 @@ onBothDatabases((startServer) => {
     ]);
   });
 
+  test('a count of today that broke off counts nothing twice', async () => {
+    const server = await startServer();
+    const { db } = server.services.database;
+    const { tell, metrics } = await withOperators(server);
+    await tell('one', null, ['match_started', { mode: 'quick' }]);
+    const broken = { sid: 'two', accountId: null, name: 'visit', props: '{', createdAt: server.clock.now };
+    await db.insertInto('events').values(broken).execute();
+    expect((await metrics()).days).toBeUndefined();
+    await db.deleteFrom('events').where('sid', '=', 'two').execute();
+    expect((await metrics()).days.at(-1)).toMatchObject({ matchesStarted: 1 });
+  });
+
   test('a finished day keeps its figures when its events are gone', async () => {
     const server = await startServer();
     const { clock, services } = server;

@@ -5,8 +5,8 @@ import type { Fields } from '../http/Fields';
 import { badRequest, conflict } from '../http/Refusal';
 import { sendMessage } from '../messages/sendMessage';
 import type { Services } from '../services';
-import { type Desk, forbidden, noSuch, rowIn } from './Desk';
-import { findAccount } from './findAccount';
+import { type Desk, forbidden } from './Desk';
+import { findAccount, ownerOf } from './findAccount';
 import { readLookIds } from './lookRoutes';
 import { isAtLeast } from './ranks';
 
@@ -59,15 +59,7 @@ export function messageRoutes(desk: Desk, { world }: Services): void {
     '/messages/:message',
     {
       need: 'superadmin',
-      async about(db, { message }) {
-        const found = await db
-          .selectFrom('messages')
-          .where('id', '=', rowIn(message, 'message'))
-          .select('accountId')
-          .executeTakeFirst();
-        if (!found) throw noSuch('message');
-        return [found.accountId];
-      },
+      about: ownerOf('message'),
     },
     async ({ tx, player, params }) => {
       const id = Number(params.message);

@@ -4,7 +4,8 @@ import { endSessions } from '../accounts/Sessions';
 import { conflict, invalid } from '../http/Refusal';
 import type { Services } from '../services';
 import type { Lobby } from '../signalling/Lobby';
-import { type Desk, noSuch, rowIn } from './Desk';
+import type { Desk } from './Desk';
+import { ownerOf } from './findAccount';
 import { readPlayer } from './readPlayer';
 
 const longestPublicReason = 200;
@@ -36,15 +37,7 @@ export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby):
     '/bans/:ban/lift',
     {
       need: 'admin',
-      async about(db, { ban }) {
-        const found = await db
-          .selectFrom('bans')
-          .where('id', '=', rowIn(ban, 'ban'))
-          .select('accountId')
-          .executeTakeFirst();
-        if (!found) throw noSuch('ban');
-        return [found.accountId];
-      },
+      about: ownerOf('ban'),
     },
     async ({ tx, operator, player, params, now }) => {
       const ban = Number(params.ban);

@@ -1,5 +1,6 @@
 import { holdAccounts } from '../database/openDatabase';
 import type { Services } from '../services';
+import { writeAudit } from './Desk';
 
 /** Makes a player the one owner; the owner before stays superadmin. False: nobody has that name. */
 export async function nameOwner(
@@ -22,19 +23,9 @@ export async function nameOwner(
       const isOwner = id === next.id ? 1 : 0;
       const standing = { role: 'superadmin', isOwner } as const;
       await tx.updateTable('accounts').set(standing).where('id', '=', id).execute();
-      await tx
-        .insertInto('audit')
-        .values({
-          adminId: null,
-          action: 'user.role',
-          targetType: 'user',
-          targetId: id,
-          before: JSON.stringify({ role }),
-          after: JSON.stringify({ role: 'superadmin', isOwner: isOwner === 1 }),
-          reason: 'Named on the machine',
-          createdAt: world.now(),
-        })
-        .execute();
+      const roles = { before: { role }, after: { role: 'superadmin', isOwner: isOwner === 1 } };
+      const entry = { action: 'user.role', target: id, ...roles } as const;
+      await writeAudit(tx, null, entry, 'Named on the machine', world.now());
     }
   });
   return true;

@@ -11,6 +11,7 @@ import { utcDay } from '../utcDay';
 import type { Desk } from './Desk';
 import { findAccount } from './findAccount';
 import { ledgerPage } from './ledgerPage';
+import { tourTotals } from './readPlayer';
 import { timelinePage } from './timeline';
 
 const most = 100_000; // Bolts at once
@@ -44,12 +45,7 @@ export function progressRoutes(desk: Desk, { world }: Services): void {
   desk.read('/players/:id/tour', 'admin', async ({ db, params }): Promise<TourAnswer> => {
     const { id } = await findAccount(db, params.id);
     const results = await tourResults(db, id);
-    const stages = Object.entries(results);
-    return {
-      stars: stages.reduce((sum, [, { best }]) => sum + best, 0),
-      bosses: stages.filter(([stage, { best }]) => best > 0 && parseStageId(stage)?.boss).length,
-      results,
-    };
+    return { ...tourTotals(results), results };
   });
 
   desk.change(

@@ -1,8 +1,11 @@
 import { levelFromXp } from '#core/match/levelCurve';
 import { parseStageId } from '#core/tour/tourProgression';
-import type { AdminPlayer } from '#wire/admin/players';
+import type { AdminPlayer, TourAnswer } from '#wire/admin/players';
+import type { TourResults } from '#wire/tourResults';
+import { unusedSessionMs } from '../accounts/Sessions';
 import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
+import { tourResults } from '../play/tourStages';
 import { utcDay } from '../utcDay';
 import { mayEdit } from './ranks';
 
@@ -23,7 +26,11 @@ export async function readPlayer(
       return [
         selectFrom('wallets').where('accountId', '=', id).select('bolts').as('bolts'),
         selectFrom('ownedLooks').where('accountId', '=', id).select(count).as('looksOwned'),
-        selectFrom('sessions').where('accountId', '=', id).select(count).as('activeSessions'),
+        selectFrom('sessions')
+          .where('accountId', '=', id)
+          .where('lastUsedAt', '>', now - unusedSessionMs)
+          .select(count)
+          .as('activeSessions'),
         selectFrom('messages')
           .where('accountId', '=', id)
           .where('seenAt', 'is', null)
@@ -37,12 +44,7 @@ export async function readPlayer(
     .where('accountId', '=', id)
     .select(['provider', 'email', 'createdAt'])
     .execute();
-  const stages = await db
-    .selectFrom('tourStages')
-    .where('accountId', '=', id)
-    .where('best', '>', 0)
-    .select(['stageId', 'best'])
-    .execute();
+  const tour = tourTotals(await tourResults(db, id));
   const bans = await db
     .selectFrom('bans')
     .leftJoin('accounts as by', 'by.id', 'bans.createdBy')
@@ -92,8 +94,8 @@ export async function readPlayer(
     pointsLost: account.pointsLost,
     aiXpToday: isToday ? account.aiXpToday : 0,
     friendXpToday: isToday ? account.friendXpToday : 0,
-    tourStars: stages.reduce((sum, { best }) => sum + best, 0),
-    tourBosses: stages.filter(({ stageId }) => parseStageId(stageId)?.boss).length,
+    tourStars: tour.stars,
+    tourBosses: tour.bosses,
     looksOwned: looksOwned ?? 0,
     lastPlayedAt: account.lastPlayedAt,
     renames: account.renames,
@@ -121,5 +123,13 @@ export async function readPlayer(
     mail,
     unreadMessages: unreadMessages ?? 0,
     activeSessions: activeSessions ?? 0,
+  };
+}
+
+export function tourTotals(results: TourResults): Pick<TourAnswer, 'stars' | 'bosses'> {
+  const stages = Object.entries(results);
+  return {
+    stars: stages.reduce((sum, [, { best }]) => sum + best, 0),
+    bosses: stages.filter(([stage, { best }]) => best > 0 && parseStageId(stage)?.boss).length,
   };
 }

@@ -14,7 +14,9 @@ export class Today {
   /** One after the other, or two operators would count the same events twice. */
   count(db: Queries, until: number): Promise<DayFigures> {
     const counted = this.counting.then(() => this.countNew(db, until));
-    this.counting = counted.catch(() => {}); // told to whoever asked
+    this.counting = counted.catch(() => {
+      this.day = 0; // some events may be counted already, so it begins anew. Whoever asked is told.
+    });
     return counted;
   }
 

@@ -92,8 +92,9 @@ export async function matchTotals(db: Queries, now: number): Promise<MatchCounts
 export async function boltsByReason(db: Queries, now: number, days: number): Promise<BoltSums> {
   const first = utcDay(now) - days + 1;
   const finished = await readDays(db, first);
+  const last = finished.at(-1);
   let total = finished.reduce<BoltSums>((sum, { figures }) => addUp(sum, figures.bolts), {});
-  for (let day = first + finished.length; day <= utcDay(now); day += 1) {
+  for (let day = last ? last.day + 1 : first; day <= utcDay(now); day += 1) {
     total = addUp(total, await countBolts(db, day));
     await letOthersIn();
   }

@@ -93,9 +93,9 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.wishes = new Limiter(wishesAMinute, minute, world);
   }
 
-  /** The rooms as they were kept before a restart. */
-  recover(texts: readonly string[]): void {
-    for (const text of texts) this.rooms.recover(text, this);
+  /** A room as it was kept before a restart. */
+  recover(room: string): void {
+    this.rooms.recover(room, this);
   }
 
   opened(line: Line): void {

@@ -350,7 +350,9 @@ export class MatchRoom implements Room {
 
   private forfeit(seat: Seat, forfeit: 'left' | 'gone'): void {
     const { side } = seat;
-    if (this.reports.mayGo(side, this.host.world.now())) {
+    // Whoever is away keeps the opponent waiting, and doesn't wait.
+    const hereUntil = forfeit === 'left' ? this.host.world.now() : (this.reports.of(side)?.at ?? 0);
+    if (this.reports.mayGo(side, hereUntil)) {
       this.cancel('idle', seat);
       return;
     }

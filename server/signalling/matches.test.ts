@@ -132,6 +132,22 @@ describe('a restart of the server', () => {
     expect(lobby.recorded).toMatchObject([{ winner: 0, score: [11, 4], notCounted: null }]);
   });
 
+  it('lets whoever comes back win, if the opponent never does', async () => {
+    const [anna] = await playing();
+    lobby.restart();
+    lobby.comeBack(anna);
+    await pass(2 * minute);
+    expect(lobby.recorded).toMatchObject([{ winner: 0, forfeit: 'gone' }]);
+  });
+
+  it('keeps nobody at the table whom an operator signs out', async () => {
+    const [anna] = await playing();
+    lobby.restart();
+    const back = lobby.comeBack(anna);
+    lobby.doors.endSession('of Anna');
+    expect(back.isCutOff).toBe(true);
+  });
+
   it('is over once both are back: who drops out then is missed as ever', async () => {
     const [anna, ben] = await playing();
     lobby.restart();

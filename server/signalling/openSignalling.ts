@@ -42,7 +42,7 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
   const recover = async () => {
     for (const room of await store.readAll()) {
       try {
-        lobby.recover([room]);
+        lobby.recover(room);
       } catch (error) {
         report(error); // the others can still play on
       }

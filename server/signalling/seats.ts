@@ -16,7 +16,7 @@ export interface Seat {
   line: Line | null; // null while the player is away
 }
 
-export type KeptSeat = Pick<Seat, 'tokenHash' | 'player'>;
+export type KeptSeat = Pick<Seat, 'tokenHash' | 'player' | 'sessionId'>;
 
 export interface Room {
   readonly code: string;
@@ -47,16 +47,14 @@ export function newSeat(world: World, code: string, side: Side, player: PlayerSu
 
 export const codeInToken = (token: string): string => token.split('.', 1)[0];
 
-export const keptSeat = ({ tokenHash, player }: Seat): KeptSeat => ({ tokenHash, player });
+export const keptSeat = ({ tokenHash, player, sessionId }: Seat): KeptSeat => ({
+  tokenHash,
+  player,
+  sessionId,
+});
 
 /** As it is after a restart. */
-export const emptySeat = (side: Side, kept: KeptSeat): Seat => ({
-  side,
-  ...kept,
-  token: '',
-  sessionId: null,
-  line: null,
-});
+export const emptySeat = (side: Side, kept: KeptSeat): Seat => ({ side, ...kept, token: '', line: null });
 
 /** As operators see it. */
 export const liveSeat = ({ player, line }: Seat): LiveSeat => ({

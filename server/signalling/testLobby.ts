@@ -60,7 +60,7 @@ export class TestLobby {
   restart(): void {
     this.lobby.dispose();
     this.lobby = this.open();
-    this.lobby.recover([...this.kept.values()]);
+    for (const room of [...this.kept.values()]) this.lobby.recover(room);
   }
 
   /** Two signed-in friends in a room, at the table. */

@@ -25,7 +25,7 @@ export function cardKeys(shelf: HTMLElement): void {
   const stopAt = (stop: HTMLElement | undefined): void => {
     for (const card of cards) card.tabIndex = card === stop ? 0 : -1;
   };
-  stopAt(cards.find((card) => card.ariaPressed === 'true') ?? cards[0]);
+  stopAt(cards.find((card) => card.matches('[aria-pressed="true"]')) ?? cards[0]);
   shelf.addEventListener('focusin', ({ target }) => {
     const card = cards.find((each) => each === target);
     if (card) stopAt(card);

@@ -17,7 +17,7 @@ export class CityHost {
 
   async show(scene: CityScene | null, apply: (scenery: CitySceneryPort) => void): Promise<void> {
     const request = ++this.latest;
-    if (!scene && !this.module) return;
+    if (!scene && !this.scenery) return;
     const module = await this.loaded();
     if (!module) return;
     // The first city comes over the network, maybe in the middle of a rally, which it would disturb.

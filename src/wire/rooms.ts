@@ -4,6 +4,7 @@
  */
 
 import { isRecord } from '#core/maths/canonicalJson';
+import { listOf } from './readFields';
 
 /** Without the letters and digits that are easily mistaken for each other. */
 export const inviteAlphabet = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
@@ -29,8 +30,8 @@ export const pausesPerSide = 2;
 
 /** The pauses that side 0 and side 1 have left. */
 export function parsePausesLeft(value: unknown): [number, number] {
-  const entries: unknown[] = Array.isArray(value) ? value : [];
-  return [pausesOf(entries[0]), pausesOf(entries[1])];
+  const [first, second] = listOf(value);
+  return [pausesOf(first), pausesOf(second)];
 }
 
 function pausesOf(entry: unknown): number {

@@ -1,7 +1,6 @@
 /** The console's calls to the server. They shape requests and unwrap answers, and keep nothing. */
 
 import type { LookType } from '#core/catalogue/lookTypes';
-import { isRecord } from '#core/maths/canonicalJson';
 import type { ApiClient } from '#net/ApiClient';
 import { ApiError } from '#net/ApiError';
 import type { CursorPage } from '#wire/admin/cursorPage';
@@ -22,6 +21,7 @@ import type {
 } from '#wire/admin/players';
 import type { GameConfig } from '#wire/gameSettings';
 import type { MessageKind } from '#wire/inbox';
+import { isText, listOf, recordOf, textOr } from '#wire/readFields';
 import type { SettingsPatch } from '#wire/settingsRules';
 import {
   type LedgerFilters,
@@ -286,8 +286,8 @@ export class AdminApi {
     return this.ask('POST', `${playerPath(id)}/messages`, { opId, ...message });
   }
 
-  async deleteMessage(id: number): Promise<void> {
-    await this.ask('DELETE', `/messages/${id}`);
+  async deleteMessage(id: number, reason: string): Promise<void> {
+    await this.ask('DELETE', `/messages/${id}`, { reason });
   }
 
   // Matches, economy and team
@@ -316,24 +316,16 @@ export class AdminApi {
     return this.ask('GET', '/catalog/versions');
   }
 
-  restoreCatalog(version: number): Promise<{ version: number }> {
-    return this.ask('POST', '/catalog/restore', { version });
+  restoreCatalog(version: number, reason: string): Promise<{ version: number }> {
+    return this.ask('POST', '/catalog/restore', { version, reason });
   }
 
   async catalogLooks(): Promise<CatalogLook[]> {
-    const catalogue: unknown = JSON.parse(await this.text('/api/catalog'));
-    const items = isRecord(catalogue) && Array.isArray(catalogue.items) ? catalogue.items : [];
-    return items.flatMap((item) => {
-      if (!isRecord(item) || typeof item.id !== 'string' || typeof item.type !== 'string') return [];
-      const { id, type, name, tier } = item;
-      return [
-        {
-          id,
-          name: typeof name === 'string' ? name : id,
-          type,
-          tier: typeof tier === 'string' ? tier : '',
-        },
-      ];
+    const { items } = recordOf(JSON.parse(await this.text('/api/catalog')));
+    return listOf(items).flatMap((item) => {
+      const { id, type, name, tier } = recordOf(item);
+      if (!isText(id) || !isText(type)) return [];
+      return [{ id, name: textOr(id, name), type, tier: textOr('', tier) }];
     });
   }
 
@@ -371,8 +363,7 @@ const playerPath = (id: string): string => `/players/${encodeURIComponent(id)}`;
 
 function recordIn(text: string): Readonly<Record<string, unknown>> {
   try {
-    const value: unknown = JSON.parse(text);
-    return isRecord(value) ? value : {};
+    return recordOf(JSON.parse(text));
   } catch {
     return {};
   }

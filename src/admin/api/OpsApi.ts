@@ -9,6 +9,7 @@ import {
   parseSystemStatus,
   type SystemStatus,
 } from '#wire/admin/reports';
+import { textsOf } from '#wire/readFields';
 import { withQuery } from './queries';
 
 interface ErrorFilters {
@@ -65,8 +66,7 @@ export class OpsApi {
   ): Promise<CursorPage<AuditEntryItem> & { actions: string[] }> {
     const answer = await this.ask('GET', withQuery('/audit', { ...filters, cursor }));
     const { items, nextCursor, raw } = parsePage(answer, parseAuditEntry);
-    const actions = Array.isArray(raw.actions) ? raw.actions : [];
-    return { items, nextCursor, actions: actions.filter((name) => typeof name === 'string') };
+    return { items, nextCursor, actions: textsOf(raw.actions) };
   }
 
   async system(): Promise<SystemStatus> {

@@ -4,9 +4,9 @@ import { dataTable } from '#admin/kit/blocks';
 import { diffTable } from '#admin/kit/diffTable';
 import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
 import { OpenableList } from '#admin/kit/OpenableList';
+import { playerLink, rowLink } from '#admin/kit/playerLink';
 import { dayEnd, formatDateTime, parseDay } from '#admin/kit/times';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
-import { routeHash } from '#admin/shell/routes';
 import { makeElement } from '#elements/makeElement';
 import type { AuditEntryItem } from '#wire/admin/reports';
 
@@ -103,15 +103,14 @@ function auditTable(ctx: AdminContext): HTMLElement {
 
 function auditTarget({ targetId, targetName, targetType }: AuditEntryItem): HTMLElement {
   const name = targetName ?? targetId ?? '';
-  const linked = (label: HTMLElement | string, tab: string, id: string, testid: string) => {
-    const link = makeElement('a', { href: routeHash({ tab, id }), ...(testid && { testid }) }, label);
-    link.addEventListener('click', (event) => event.stopPropagation()); // the row behind it stays as it is
-    return makeElement('span', {}, `${targetType} `, link);
-  };
-  if (targetId && targetType === 'user') return linked(name, 'players', targetId, 'admin-audit-player');
-  if (targetId && targetType === 'flag')
-    return linked(makeElement('code', {}, targetId), 'flags', targetId, '');
-  return makeElement('span', {}, `${targetType} `, makeElement('code', {}, name));
+  let target = makeElement('code', {}, name);
+  if (targetId && targetType === 'user') {
+    target = playerLink(targetId, name);
+    target.dataset.testid = 'admin-audit-player';
+  } else if (targetId && targetType === 'flag') {
+    target = rowLink({ tab: 'flags', id: targetId }, makeElement('code', {}, targetId));
+  }
+  return makeElement('span', {}, `${targetType} `, target);
 }
 
 function auditDetail({ before, after, reason }: AuditEntryItem): HTMLElement {

@@ -1,4 +1,4 @@
-import { dataTable, statTile, tiles } from '#admin/kit/blocks';
+import { dataTable, explained, statTile, tiles } from '#admin/kit/blocks';
 import { makeElement } from '#elements/makeElement';
 import type { EconomySummary } from '#wire/admin/economy';
 import { boltsChange } from './ledgerTable';
@@ -13,7 +13,7 @@ export function boltsView({ supply, catalog }: EconomySummary): HTMLElement[] {
       statTile('Catalogue', `v${catalog.version}`, `${catalog.items} looks · ${catalog.hash}`),
     ),
     flows.length === 0
-      ? makeElement('p', { class: 'adm-dim' }, 'No Bolts moved in 30 days.')
+      ? explained('No Bolts moved in 30 days.')
       : makeElement(
           'div',
           { class: 'eco-flows' },

@@ -1,4 +1,4 @@
-import { dataTable, smallButton, statusBadge } from '#admin/kit/blocks';
+import { dataTable, explained, smallButton, statusBadge } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 import type { CatalogVersion } from '#wire/admin/economy';
@@ -11,7 +11,7 @@ export function catalogueVersionsTable(
   onRestore: (version: number) => void,
 ): HTMLElement {
   if (versions.length === 0) {
-    return makeElement('p', { class: 'adm-dim' }, 'Only the built-in catalogue.');
+    return explained('Only the built-in catalogue.');
   }
   const action = (version: number): HTMLElement => {
     if (version === live) return statusBadge('live', 'ok');

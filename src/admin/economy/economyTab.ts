@@ -1,5 +1,5 @@
 import type { LedgerFilters } from '#admin/api/queries';
-import { adminSection } from '#admin/kit/blocks';
+import { adminSection, explained } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { anyOr, type FilterField, type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
@@ -79,11 +79,7 @@ export const economyTab: AdminTab = {
             (version) => void restoreCatalogue(ctx, version),
           )
         : waitingFor('versions'),
-      makeElement(
-        'p',
-        { class: 'adm-dim' },
-        'Editing the catalogue stays in the repo (items/ → CI publish).',
-      ),
+      explained('Editing the catalogue stays in the repo (items/ → CI publish).'),
     ),
   ],
   reset() {
@@ -121,7 +117,7 @@ const errorLine = (text: string): HTMLElement =>
 
 function waitingFor(section: Section): HTMLElement {
   const error = errors.get(section);
-  return error ? errorLine(error) : makeElement('p', { class: 'adm-dim' }, 'Loading…');
+  return error ? errorLine(error) : explained('Loading…');
 }
 
 function ledgerSection(ctx: AdminContext): HTMLElement[] {
@@ -157,7 +153,7 @@ async function narrowLedger(ctx: AdminContext): Promise<void> {
 
 async function restoreCatalogue(ctx: AdminContext, version: number): Promise<void> {
   if (isActing) return;
-  const { ok } = await reasonDialog({
+  const { ok, reason } = await reasonDialog({
     title: `Restore catalogue v${version}`,
     body: 'Publishes that version again as a new one. Players keep every look they own.',
     ok: 'Restore',
@@ -167,7 +163,7 @@ async function restoreCatalogue(ctx: AdminContext, version: number): Promise<voi
   isActing = true;
   ctx.repaint();
   try {
-    await ctx.api.restoreCatalog(version);
+    await ctx.api.restoreCatalog(version, reason);
     adminToast(`Catalogue v${version} is live again.`);
     ctx.refresh();
   } catch (error) {

@@ -3,8 +3,8 @@ import { OpsApi } from '#admin/api/OpsApi';
 import { dataTable, smallButton, statusBadge } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
-import { errorText } from '#admin/kit/formats';
 import { OpenableList } from '#admin/kit/OpenableList';
+import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
@@ -127,7 +127,7 @@ function actions(ctx: AdminContext, { id, resolvedAt }: ErrorReportItem): HTMLEl
       adminToast(done);
       ctx.refresh();
     } catch (error) {
-      adminToast(errorText(error), 'bad');
+      tellFailure(ctx, error);
     }
   };
   const settle =

@@ -22,7 +22,6 @@ import {
   type FlagDetail,
   type FlagTrace,
   flagBody,
-  mostRules,
 } from '#wire/flagModel';
 import { flagRegistry, isFlagKey } from '#wire/flagRegistry';
 import { type RulesList, rulesList } from './editors/rulesList';
@@ -158,7 +157,6 @@ export class FlagEditor {
     this.rules = rulesList(ctx, draft.kind, draft.rules, {
       changed,
       winning: () => (this.trace?.reason === 'rule' ? (this.trace.ruleId ?? null) : null),
-      max: mostRules,
     });
     this.edits.replaceChildren(
       aboutSection(draft, changed),

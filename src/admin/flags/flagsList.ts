@@ -2,6 +2,7 @@ import {
   actionButton,
   adminSection,
   dataTable,
+  explained,
   smallButton,
   statTile,
   statusBadge,
@@ -47,7 +48,7 @@ export function flagsList(
   { list, usage, search }: FlagsView,
   actions: FlagsActions,
 ): HTMLElement[] {
-  if (!list) return ctx.error ? [] : [makeElement('p', { class: 'adm-dim' }, 'Loading flags…')];
+  if (!list) return ctx.error ? [] : [explained('Loading flags…')];
   const { flags, revision, stale } = list;
   const live = flags.filter(({ archivedAt }) => archivedAt === null);
   const found = flags.filter((flag) => matches(flag, search.trim().toLowerCase()));
@@ -81,9 +82,7 @@ export function flagsList(
         cells: [...cellsOf(flag, now), usageCell(flag.key, usage, whyStale)],
       })),
     ),
-    ...(found.length > 0
-      ? []
-      : [makeElement('p', { class: 'adm-dim' }, flags.length > 0 ? 'No flag matches.' : 'No flags yet.')]),
+    ...(found.length > 0 ? [] : [explained(flags.length > 0 ? 'No flag matches.' : 'No flags yet.')]),
     ...missingSection(flags, actions),
     adminSection('How a value is chosen', evaluationLegend()),
   ];
@@ -153,7 +152,7 @@ function missingSection(flags: readonly FlagDefinition[], actions: FlagsActions)
   return [
     adminSection(
       'Read by the game, not created yet',
-      makeElement('p', { class: 'adm-dim' }, 'The game uses its fallback for these until a flag exists.'),
+      explained('The game uses its fallback for these until a flag exists.'),
       makeElement('ul', { class: 'flg-missing', testid: 'admin-flags-missing' }, ...rows),
     ),
   ];

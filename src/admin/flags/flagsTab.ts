@@ -1,7 +1,8 @@
 import './flags.css';
+import { explained } from '#admin/kit/blocks';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
-import { makeElement } from '#elements/makeElement';
+import { ApiError } from '#net/ApiError';
 import type { FlagList } from '#wire/flagModel';
 import { FlagEditor } from './FlagEditor';
 import { FlagsApi, type FlagUsage } from './FlagsApi';
@@ -12,9 +13,8 @@ let list: FlagList | null = null;
 let usage: FlagUsage = new Map();
 let search = '';
 let editor: FlagEditor | null = null; // of the one flag that is open
-let notFound = ''; // the key that couldn't be opened
+let notFound = ''; // the key that the server doesn't know
 let asked = 0; // loads so far; the latest one's answer counts
-let latest: AdminContext | null = null;
 
 export const flagsTab: AdminTab = {
   id: 'flags',
@@ -24,7 +24,6 @@ export const flagsTab: AdminTab = {
   note: () => 'Flags are evaluated on the server; the game picks up changes within a minute.',
 
   async load(ctx) {
-    latest = ctx;
     const { id: key } = ctx.route;
     if (editor?.key !== key) editor = null;
     if (key) {
@@ -40,11 +39,11 @@ export const flagsTab: AdminTab = {
   },
 
   render(ctx) {
-    latest = ctx;
     const { id: key } = ctx.route;
     if (key) {
       if (editor?.key === key) return [editor.root];
-      return [makeElement('p', { class: 'adm-dim' }, notFound === key ? `No flag ${key}.` : 'Loading…')];
+      if (notFound === key) return [explained(`No flag ${key}.`)];
+      return ctx.error ? [] : [explained('Loading…')];
     }
     return flagsList(
       ctx,
@@ -68,7 +67,6 @@ export const flagsTab: AdminTab = {
     search = '';
     editor = null;
     notFound = '';
-    latest = null;
     asked += 1;
   },
 };
@@ -78,12 +76,12 @@ async function openFlagEditor(ctx: AdminContext, key: string): Promise<void> {
   const mine = asked;
   const api = new FlagsApi(ctx.api.account);
   const reload = async (): Promise<void> => {
-    const now = latest ?? ctx;
+    if (editor?.key !== key) return; // the operator has moved on, and what loads there counts
     try {
-      await openFlagEditor(now, key);
-      now.repaint();
+      await openFlagEditor(ctx, key);
+      ctx.repaint();
     } catch (error) {
-      now.fail(error);
+      ctx.fail(error);
     }
   };
   notFound = '';
@@ -91,7 +89,7 @@ async function openFlagEditor(ctx: AdminContext, key: string): Promise<void> {
     const detail = await api.get(key);
     if (mine === asked) editor = new FlagEditor(ctx, api, detail, reload, editor);
   } catch (error) {
-    if (mine === asked) notFound = key;
+    if (mine === asked && error instanceof ApiError && error.status === 404) notFound = key;
     throw error;
   }
 }

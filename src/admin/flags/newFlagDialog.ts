@@ -1,7 +1,8 @@
-import { actionButton } from '#admin/kit/blocks';
+import { actionButton, explained } from '#admin/kit/blocks';
 import { dialogAttributes, openDialog } from '#admin/kit/dialogs';
 import { errorText } from '#admin/kit/formats';
 import { adminToast } from '#admin/kit/toasts';
+import { sendButton } from '#admin/players/formParts';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import {
@@ -71,11 +72,7 @@ export function newFlagDialog(
     value = kindDefault(kind);
     defaultField.lastElementChild?.replaceWith(valueField());
   });
-  const create = makeElement(
-    'button',
-    { type: 'submit', class: 'adm-btn primary', testid: 'admin-flag-new-create' },
-    'Create',
-  );
+  const create = sendButton('Create', 'admin-flag-new-create', 'primary');
 
   const keyProblem = (): string | null => {
     const typed = key.value.trim();
@@ -114,9 +111,7 @@ export function newFlagDialog(
     'form',
     dialogAttributes('admin-flag-new-dialog', 'New flag'),
     makeElement('h2', {}, 'New flag'),
-    makeElement(
-      'p',
-      { class: 'adm-dim' },
+    explained(
       'It starts on with nothing rolled out: everyone gets the default until you add a rule or a rollout.',
     ),
     labelled('Key', key),

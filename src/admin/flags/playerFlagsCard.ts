@@ -1,5 +1,5 @@
 import './flags.css';
-import { actionButton, dataTable, statusBadge } from '#admin/kit/blocks';
+import { actionButton, dataTable, explained, statusBadge } from '#admin/kit/blocks';
 import { errorText } from '#admin/kit/formats';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { routeHash } from '#admin/shell/routes';
@@ -39,11 +39,7 @@ export function playerFlagsCard(ctx: AdminContext, userId: string): HTMLElement 
     () => void evaluate(),
   );
   card.append(
-    makeElement(
-      'p',
-      { class: 'adm-dim' },
-      'What every flag serves this player now. Overrides are set on the flag’s page.',
-    ),
+    explained('What every flag serves this player now. Overrides are set on the flag’s page.'),
     button,
     results,
   );

@@ -45,12 +45,13 @@ export class PagedList<Item, More = unknown> {
 
   private async loadMore(ctx: Place): Promise<void> {
     if (this.isLoadingMore) return;
-    const { generation } = this;
+    const { cursor, generation } = this;
     this.isLoadingMore = true;
     ctx.repaint();
     try {
-      const page = await this.read(ctx, this.cursor);
-      if (generation === this.generation) {
+      const page = await this.read(ctx, cursor);
+      // A first page may have come meanwhile, and what follows it is something else.
+      if (generation === this.generation && cursor === this.cursor) {
         this.items = [...(this.items ?? []), ...page.items];
         this.cursor = page.nextCursor;
       }

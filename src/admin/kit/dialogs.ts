@@ -23,13 +23,13 @@ interface Reason {
 
 const longestReason = 500;
 
-/** Puts a dialog over the page; what it gives back takes it away. Escape counts wherever the focus is. */
+/** Puts a dialog over the page; what it gives back takes it away. Escape closes the top one, wherever the focus is. */
 export function openDialog(dialog: HTMLElement, first: HTMLElement, onEscape: () => void): () => void {
   const wash = makeElement('div', { class: 'adm-wash' }, dialog);
   document.body.append(wash);
   const free = coverPage(wash, first);
   const onKey = (event: KeyboardEvent): void => {
-    if (event.key === 'Escape') onEscape();
+    if (event.key === 'Escape' && !wash.inert) onEscape();
   };
   addEventListener('keydown', onKey, true);
   return () => {

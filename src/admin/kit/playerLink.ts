@@ -1,9 +1,13 @@
+import type { AdminRoute } from '#admin/shell/AdminContext';
 import { routeHash } from '#admin/shell/routes';
 import { type Child, makeElement } from '#elements/makeElement';
 
-/** Leads to a player's page. A row behind it that opens something else stays as it is. */
-export function playerLink(id: string, label: Child): HTMLAnchorElement {
-  const link = makeElement('a', { href: routeHash({ tab: 'players', id }) }, label);
+export const playerLink = (id: string, label: Child): HTMLAnchorElement =>
+  rowLink({ tab: 'players', id }, label);
+
+/** Leads elsewhere in the console. A row behind it that opens something else stays as it is. */
+export function rowLink(route: AdminRoute, label: Child): HTMLAnchorElement {
+  const link = makeElement('a', { href: routeHash(route) }, label);
   link.addEventListener('click', (event) => event.stopPropagation());
   return link;
 }

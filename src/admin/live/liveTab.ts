@@ -1,9 +1,9 @@
 import './live.css';
+import { explained } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
-import { makeElement } from '#elements/makeElement';
 import type { LiveConnection, LiveRoom, LiveStats } from '#wire/admin/live';
 import { liveView } from './liveView';
 
@@ -33,7 +33,7 @@ export const liveTab: AdminTab = {
     ctx.meta.beVersion = stats.server.version ?? null;
   },
   render(ctx) {
-    if (!stats) return ctx.error ? [] : [makeElement('p', { class: 'adm-dim' }, 'Loading…')];
+    if (!stats) return ctx.error ? [] : [explained('Loading…')];
     const isSuperadmin = ctx.me.role === 'superadmin';
     return liveView(
       stats,

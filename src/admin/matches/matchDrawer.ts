@@ -1,5 +1,5 @@
 import { opFor } from '#admin/api/RetryingOperation';
-import { actionButton, copyButton, keyValueRow, smallButton } from '#admin/kit/blocks';
+import { actionButton, copyButton, explained, keyValueRow, smallButton } from '#admin/kit/blocks';
 import { formatDuration } from '#admin/kit/formats';
 import { sideDrawer } from '#admin/kit/sideDrawer';
 import { formatDateTime } from '#admin/kit/times';
@@ -24,7 +24,7 @@ export function matchDrawer(ctx: AdminContext, drawn: Drawn): HTMLElement {
   if (!detail) {
     const line = error
       ? makeElement('p', { class: 'adm-error', role: 'alert' }, error)
-      : makeElement('p', { class: 'adm-dim' }, 'Loading…');
+      : explained('Loading…');
     return sideDrawer({ title: 'Match', testid, body: [line], onClose });
   }
   const { match } = detail;

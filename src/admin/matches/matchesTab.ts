@@ -2,7 +2,7 @@
 
 import './matches.css';
 import { opFor } from '#admin/api/RetryingOperation';
-import { dataTable } from '#admin/kit/blocks';
+import { dataTable, explained } from '#admin/kit/blocks';
 import { type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
 import { PagedList } from '#admin/kit/PagedList';
@@ -85,7 +85,7 @@ async function loadDetail({ api }: AdminContext, id: string): Promise<void> {
 
 function matchesList(ctx: AdminContext): HTMLElement[] {
   const { items } = list;
-  if (!items) return ctx.error ? [] : [makeElement('p', { class: 'adm-dim' }, 'Loading…')];
+  if (!items) return ctx.error ? [] : [explained('Loading…')];
   if (items.length === 0) {
     const none = { class: 'adm-dim', testid: `${testid}-empty` };
     return [makeElement('p', none, 'No match matches these filters.')];

@@ -1,6 +1,13 @@
 /** All accounts: a form that narrows them, a table, a page at a time. What is asked for outlives a visit elsewhere. */
 
-import { countryFlagIcon, dataTable, downloadFile, smallButton, statusBadge } from '#admin/kit/blocks';
+import {
+  countryFlagIcon,
+  dataTable,
+  downloadFile,
+  inlineField,
+  smallButton,
+  statusBadge,
+} from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { playerLink } from '#admin/kit/playerLink';
@@ -83,7 +90,7 @@ export class PlayersDirectory {
       fields: playerFilterFields,
       values: this.values,
       onChange: (values) => this.ask(ctx, values),
-      extra: [makeElement('label', { class: 'adm-field' }, makeElement('span', {}, 'Sort'), sort)],
+      extra: [inlineField('Sort', sort)],
     });
   }
 

@@ -1,4 +1,4 @@
-import { adminSection, switchControl } from '#admin/kit/blocks';
+import { adminSection, explained, switchControl } from '#admin/kit/blocks';
 import { makeElement } from '#elements/makeElement';
 import type { DisabledModes } from '#wire/publicConfig';
 
@@ -35,7 +35,7 @@ export function killSwitchSection(
         'div',
         {},
         makeElement('b', {}, title),
-        makeElement('p', { class: 'adm-dim' }, on ? 'On for everyone.' : `Off: ${offText}`),
+        explained(on ? 'On for everyone.' : `Off: ${offText}`),
       ),
       makeElement('span', { class: on ? 'adm-ok' : 'adm-error' }, on ? 'On' : 'Off'),
       switchControl({ on, label: title, testid: `admin-switch-${key}`, onClick: () => flip(killSwitch) }),
@@ -43,7 +43,7 @@ export function killSwitchSection(
   });
   return adminSection(
     'Kill switches',
-    makeElement('p', { class: 'adm-dim' }, 'Each one saves at once (with a note) and the game says why.'),
+    explained('Each one saves at once (with a note) and the game says why.'),
     makeElement('div', { class: 'ops-switches' }, ...rows),
   );
 }

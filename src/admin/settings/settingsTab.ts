@@ -1,7 +1,7 @@
 import './settings.css';
+import { explained } from '#admin/kit/blocks';
 import { adminToast } from '#admin/kit/toasts';
 import type { AdminTab } from '#admin/shell/AdminContext';
-import { makeElement } from '#elements/makeElement';
 import { SettingsEditor } from './SettingsEditor';
 
 let editor: SettingsEditor | null = null;
@@ -25,7 +25,7 @@ export const settingsTab: AdminTab = {
       editor.adopt(config, versions); // which keeps what was typed meanwhile
     else editor = new SettingsEditor(ctx, config, versions);
   },
-  render: () => [editor?.root ?? makeElement('p', { class: 'adm-dim' }, 'Loading settings…')],
+  render: () => [editor?.root ?? explained('Loading settings…')],
   reset() {
     editor = null;
     asked += 1;

@@ -79,7 +79,7 @@ export class Shell {
   private page(): HTMLElement[] {
     const { account, admin } = this;
     const { me } = account;
-    const header = adminHeader(me, { search: () => this.search(), signOut: () => void this.signOut() });
+    const header = adminHeader(me, { search: () => this.search(), signOut: () => this.signOut() });
     if (!me) return [header, signInForm((name, password) => this.signIn(name, password))];
     if (!admin) {
       return [
@@ -153,19 +153,18 @@ export class Shell {
         this.error = '';
       }
     } catch (error) {
-      await this.fail(error); // of an old load too: the session may have ended
+      await this.fail(error, generation); // of an old load too: the session may have ended
     }
     if (generation !== this.generation) return;
     this.loading--;
     this.repaint();
   }
 
-  private async fail(error: unknown): Promise<void> {
+  /** What a place that was left has to tell of itself no longer matters. */
+  private async fail(error: unknown, generation = this.generation): Promise<void> {
     const status = error instanceof ApiError ? error.status : null;
     if (status === 401) {
-      this.resetAll();
-      await this.account.logout();
-      this.afterSignIn();
+      this.signOut();
       return;
     }
     if (status === 403 || status === 404) {
@@ -176,6 +175,7 @@ export class Shell {
         return;
       }
     }
+    if (generation !== this.generation) return;
     this.error = errorText(error);
     this.repaint();
   }
@@ -187,9 +187,9 @@ export class Shell {
     this.afterSignIn();
   }
 
-  private async signOut(): Promise<void> {
+  private signOut(): void {
     this.resetAll();
-    await this.account.logout();
+    void this.account.logout(); // at once here, however long the server takes
     this.afterSignIn();
   }
 
@@ -205,6 +205,7 @@ export class Shell {
   private resetAll(): void {
     for (const tab of adminTabs) tab.reset?.();
     clearOps();
+    this.generation++;
     this.error = '';
     this.updatedAt = null;
   }

@@ -1,6 +1,6 @@
 import { makeElement } from '#elements/makeElement';
 
-const field = { autocapitalize: 'off', spellcheck: 'false', class: 'adm-wide' } as const;
+const field = { autocapitalize: 'off', spellcheck: 'false', class: 'adm-wide', 'data-keep': '' } as const;
 
 /** Any account may sign in here; who is no admin is told so afterwards. */
 export function signInForm(signIn: (name: string, password: string) => Promise<void>): HTMLElement {
@@ -47,6 +47,8 @@ export function signInForm(signIn: (name: string, password: string) => Promise<v
       submit.disabled = false;
     }
   });
-  queueMicrotask(() => name.focus()); // once it is in the page
+  queueMicrotask(() => {
+    if (!form.contains(document.activeElement)) name.focus(); // once it is in the page
+  });
   return form;
 }

@@ -4,7 +4,7 @@ import { formatBytes, formatDuration } from '#admin/kit/formats';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 import type { SystemStatus } from '#wire/admin/reports';
-import { recordOf } from '#wire/readFields';
+import { isNumber, recordOf } from '#wire/readFields';
 
 export type SystemAction = 'backup' | 'sweep' | 'revoke';
 
@@ -170,5 +170,4 @@ export function resultSummary(answer: unknown): string {
   return parts.join(' · ') || 'Done.';
 }
 
-const isNumber = (value: unknown): value is number => typeof value === 'number';
 const grouped = (value: number): string => value.toLocaleString('en-US');

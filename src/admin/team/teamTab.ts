@@ -1,5 +1,5 @@
 import './team.css';
-import { actionButton, adminSection, countryFlagIcon, dataTable } from '#admin/kit/blocks';
+import { actionButton, adminSection, countryFlagIcon, dataTable, explained } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { playerLink } from '#admin/kit/playerLink';
 import { tellFailure } from '#admin/kit/tellFailure';
@@ -71,12 +71,8 @@ export const teamTab: AdminTab = {
   render: (ctx) => [
     adminSection(
       'Team',
-      members
-        ? teamTable(ctx, members, 'admin-team')
-        : !ctx.error && makeElement('p', { class: 'adm-dim' }, 'Loading…'),
-      makeElement(
-        'p',
-        { class: 'adm-dim' },
+      members ? teamTable(ctx, members, 'admin-team') : !ctx.error && explained('Loading…'),
+      explained(
         ctx.me.isOwner
           ? 'You are the owner: you add and remove superadmins; superadmins manage admins.'
           : 'Superadmins grant and revoke the admin role; only the owner changes superadmins.',
@@ -181,7 +177,7 @@ function teamSearch(ctx: AdminContext): HTMLElement[] {
     form,
     found.length > 0
       ? teamTable(ctx, found, 'admin-team-found')
-      : makeElement('p', { class: 'adm-dim' }, `No player matches “${searched}”.`),
+      : explained(`No player matches “${searched}”.`),
   ];
 }
 

@@ -32,8 +32,8 @@ export class AgreedTerms {
     this.arcade = (intent.kind === 'create' && intent.arcade) || null;
   }
 
-  /** Answers why the match can't be played here: it was made for other physics than this device runs. */
-  take(terms: MatchTerms, side: Side, opponent: PlayerSummary): string | null {
+  /** Answers the physics, or why the match can't be played here: it was made for others than this device runs. */
+  take(terms: MatchTerms, side: Side, opponent: PlayerSummary): AgreedPhysics | string {
     const { arcade, physics, physicsHash, roll } = terms;
     this.me = terms.you ?? this.me;
     this.kind = terms.kind ?? this.kind;
@@ -48,6 +48,6 @@ export class AgreedTerms {
     if (!verified.ok) return verified.reason;
     const { descriptor, hash } = verified;
     this.physics = { descriptor, hash, info: onlinePhysicsInfo(hash) };
-    return null;
+    return this.physics;
   }
 }

@@ -236,6 +236,14 @@ it.each([
   expect(hooks.onEnd).toHaveBeenCalledWith(expect.objectContaining(result));
 });
 
+it('offers no rematch once the seat is gone, as after a long sleep', () => {
+  ask(join, paired, { t: 'forfeit', winner: 0, played: [11, 7] });
+  expect(hooks.onRematch).not.toHaveBeenCalled();
+  Line.last.says({ t: 'error', code: 'bad-token', message: '' });
+  expect(hooks.onRematch).toHaveBeenCalledWith({ s: 'expired' });
+  expect(hooks.onEnd).toHaveBeenCalledOnce();
+});
+
 it('says that no connection came about, not that the opponent left', () => {
   ask(join, paired, { t: 'opponent-left', aborted: true, why: 'unlinked' });
   const message = expect.stringContaining("The connection didn't come about");

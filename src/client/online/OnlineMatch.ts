@@ -226,6 +226,10 @@ export class OnlineMatch implements MatchSession {
       return;
     }
     seat.hangUp();
+    if (this.ended) {
+      this.hooks.onRematch({ s: 'expired' }); // nobody would hear the player ask
+      return;
+    }
     if (side === null) this.showLostMatch();
     this.finish({ won: false, score: this.ownScore(), reason });
   }
@@ -263,12 +267,12 @@ export class OnlineMatch implements MatchSession {
     const { hooks, place, rejoin, seat, terms } = this;
     const { side } = message;
     this.pauses.reset(side, message.pauses);
-    const mismatch = terms.take(message, side, opponent);
-    if (mismatch !== null || !terms.physics) {
-      this.refusePhysics(mismatch ?? '');
+    const physics = terms.take(message, side, opponent);
+    if (typeof physics === 'string') {
+      this.refusePhysics(physics);
       return;
     }
-    const { arcade, kind, me, physics, rubbers } = terms;
+    const { arcade, kind, me, rubbers } = terms;
     const { conditions, touch } = this.options;
     this.side = side;
     this.opponent = opponent;

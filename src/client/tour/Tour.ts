@@ -71,7 +71,7 @@ export class Tour {
       changed: () => {
         if (court.isFree) host.refresh();
       },
-      trouble: reportError,
+      trouble: (error) => reportError(error),
       pendingMax: clientConfig.tour.pendingMax,
     });
     const host = new TourHost(parts.menus, this.actions());
@@ -88,9 +88,12 @@ export class Tour {
     this.host.home();
   }
 
-  /** Matches that the server hasn't heard of go there now. */
+  /**
+   * Matches that the server hasn't heard of go there now. Not in the middle of a match: if that one ends meanwhile, its
+   * answer would come before there is a result to show it on.
+   */
   send(): void {
-    void this.progress.flush();
+    if (!this.parts.court.inMatch) void this.progress.flush();
   }
 
   /** Somebody else has signed in, or nobody is. */

@@ -73,12 +73,12 @@ export class TourHost {
 
   /** The progress has changed. Behind a reward nobody sees it: its end draws the screen anew. */
   refresh(): void {
-    if (ownScreens.some((screen) => this.menus.isShown(screen)) && !this.reward) this.drawAgain();
+    if (this.isOpen && !this.reward) this.drawAgain();
   }
 
   /** The account has changed. The tour is for players who have one. */
   follow(): void {
-    if (!ownScreens.some((screen) => this.menus.isShown(screen))) return;
+    if (!this.isOpen) return;
     if (this.menus.actions.account.getMe()) this.refresh();
     else this.menus.single();
   }
@@ -86,8 +86,7 @@ export class TourHost {
   /** False unless a screen of the tour stands: the reward then waits for one. */
   showReward(offer: BossRewardOffer): boolean {
     const { actions, menus } = this;
-    const isTour =
-      menus.screen?.matches('.tour-result') || ownScreens.some((screen) => menus.isShown(screen));
+    const isTour = this.isOpen || menus.screen?.matches('.tour-result');
     if (menus.root.hidden || !isTour) return false;
     this.reward?.remove();
     const done = (): void => {
@@ -105,6 +104,10 @@ export class TourHost {
     });
     removal.observe(menus.root, { childList: true });
     return true;
+  }
+
+  private get isOpen(): boolean {
+    return ownScreens.some((screen) => this.menus.isShown(screen));
   }
 
   private get reward(): Element | null {

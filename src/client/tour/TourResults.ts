@@ -105,7 +105,7 @@ export class TourResults {
   }
 
   private stand(
-    { after, before, city, marks, entry, persona, score, won }: FinishedMatch,
+    { after, before, city, marks, persona, score, won }: FinishedMatch,
     next: string | null,
     ways: Parameters<typeof buildTourResult>[1],
   ): TourResultHandle {
@@ -118,7 +118,6 @@ export class TourResults {
       persona,
       city,
       region: regions.find(({ id }) => id === city.region) ?? null,
-      stars: entry.stars,
       met: marks,
       regionBefore: regionStars(city.region, before),
       regionAfter: regionStars(city.region, after),

@@ -35,7 +35,7 @@ export interface StageRef {
 /** Best result by stage id. It may come from storage or the server, so `starsOf` reads it with care. */
 export type StarMap = Readonly<Record<string, unknown>>;
 
-const regionStarsToGoOn = 30;
+export const regionStarsToGoOn = 30;
 
 const cityIds: Readonly<Record<TourRegionId, readonly string[]>> = {
   americas: ['new-york', 'mexico-city', 'havana', 'buenos-aires', 'rio'],

@@ -4,7 +4,7 @@
  * The newest come first, from the top of the page down. What has left the player's sight waits until it is back.
  */
 
-const jobs = new Map<Element, () => void>();
+const jobs = new WeakMap<Element, () => void>(); // what leaves the page unpainted takes its own along
 const inSight = new Set<Element>(); // the next one last
 let isDue = false; // in the next frame
 let observer: IntersectionObserver | null = null;
@@ -20,7 +20,6 @@ function look(entries: readonly IntersectionObserverEntry[]): void {
   for (const { target, isIntersecting } of [...entries].reverse()) {
     inSight.delete(target);
     if (isIntersecting) inSight.add(target);
-    else if (!target.isConnected) forget(target);
   }
   goOn();
 }
@@ -36,13 +35,9 @@ function paintNext(): void {
   const next = [...inSight].at(-1);
   if (!next) return;
   const job = jobs.get(next);
-  forget(next);
+  observer?.unobserve(next);
+  inSight.delete(next);
+  jobs.delete(next);
   goOn();
   job?.();
-}
-
-function forget(element: Element): void {
-  observer?.unobserve(element);
-  inSight.delete(element);
-  jobs.delete(element);
 }

@@ -19,7 +19,7 @@ import { canvasTexture, linearGradient, makeCanvas } from '#paint/canvas';
 import { cssColour, type LinearColour } from '#paint/colours';
 import { PictureSlot } from '#paint/PictureSlot';
 import { decodePicture } from '#paint/pictureFetch';
-import { type BackdropPainting, backdropSizing, surroundSpan } from '#view/surround';
+import { type BackdropPainting, backdropSizing, surroundSpan, type TourTuning } from '#view/surround';
 import { surroundGeometry } from './venueGeometry';
 
 interface BackdropOptions {
@@ -65,7 +65,7 @@ export class TourBackdrop {
   }
 
   /** Fits the picture to a vertical field of view, in degrees. */
-  layout(fovDeg: number): BackdropPainting {
+  layout(fovDeg: number, cfg: TourTuning = tuning): BackdropPainting {
     const { arc, farZ } = surroundSpan();
     this.placed = backdropSizing({
       fovDeg,
@@ -74,7 +74,7 @@ export class TourBackdrop {
       planeH: tuning.surround.height,
       landWidth: tuning.landFill * Math.PI * tuning.surround.radius,
       bands: this.bands,
-      cfg: tuning,
+      cfg,
     });
     this.tex.repeat.set(...this.placed.repeat);
     this.tex.offset.set(...this.placed.offset);

@@ -54,10 +54,6 @@ export class TourHud {
     display.append(this.challenge, this.callout);
   }
 
-  get introShown(): boolean {
-    return this.card !== null;
-  }
-
   setChallenge(text: string): void {
     this.text.textContent = text;
     this.challenge.hidden = false;
@@ -73,7 +69,7 @@ export class TourHud {
   }
 
   signature(name: string, colour: string): void {
-    if (this.introShown) return;
+    if (this.card) return;
     const { callout } = this;
     this.hideSignature();
     callout.textContent = `⚡ ${name}`;

@@ -72,18 +72,23 @@ export class TourProgressStore {
   }
 
   flush(): Promise<void> {
-    return this.queue(() => this.drain());
+    return this.inTurn(() => this.drain());
   }
 
   /** Takes over the stars as the server has them, which may come from other devices. */
   async refresh(): Promise<void> {
     if (this.refreshing || this.parts.userId() === null) return;
     this.refreshing = true;
-    await this.queue(async () => {
+    await this.inTurn(async () => {
       await this.resync();
       await this.drain();
     });
     this.refreshing = false;
+  }
+
+  /** What fails here is a fault of ours: the network's failures are dealt with below. */
+  private inTurn(task: () => Promise<void>): Promise<void> {
+    return this.queue(() => task().catch((error) => this.parts.trouble(error)));
   }
 
   /** Oldest first: its stars may open the stage of the next. */

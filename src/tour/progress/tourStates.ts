@@ -6,6 +6,7 @@ import {
   cityUnlocked,
   parseStageId,
   regionStars,
+  regionStarsToGoOn,
   regionUnlocked,
   type StarMap,
   stageId,
@@ -19,7 +20,6 @@ import {
 } from '#core/tour/tourProgression';
 import type { TourNames } from '#tour/data/tourContent';
 
-const gateStars = 30;
 export const cityMaxStars = tourRounds.length * 3;
 export const TOUR_MAX_STARS = tourCities.length * cityMaxStars;
 
@@ -54,7 +54,7 @@ export function nextRegionGate(region: TourRegionId, best: StarMap): RegionGate 
   return {
     to,
     stars: regionStars(region, best),
-    need: gateStars,
+    need: regionStarsToGoOn,
     finalWon: bossBeaten(finalOf(region), best),
     open: regionUnlocked(to, best),
   };
@@ -75,10 +75,10 @@ export function regionLockText(region: TourRegionId, best: StarMap, names: TourN
   if (!before || regionUnlocked(region, best)) return null;
   if (!regionUnlocked(before, best)) return `Open ${names.region(before)} first`;
   const stars = regionStars(before, best);
-  const where = `${gateStars}★ in ${names.region(before)} (${stars}/${gateStars})`;
+  const where = `${regionStarsToGoOn}★ in ${names.region(before)} (${stars}/${regionStarsToGoOn})`;
   if (bossBeaten(finalOf(before), best)) return `Hold ${where}`;
   const beat = `Beat ${names.city(finalOf(before))}`;
-  return stars < gateStars ? `${beat} and hold ${where}` : beat;
+  return stars < regionStarsToGoOn ? `${beat} and hold ${where}` : beat;
 }
 
 export function cityLockText(city: TourCity, best: StarMap, names: TourNames): string | null {

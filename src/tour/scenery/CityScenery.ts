@@ -11,7 +11,7 @@ import type { CityScene } from '#core/tour/tourTypes';
 import { tintMaterial } from '#paint/backdrop/tintMaterial';
 import { type CityTints, tourPalette } from '#paint/tourColours';
 import { type CitySceneryPort, type CityTargets, classicFog } from '#view/cityScenery';
-import { backdropSizing, surroundSpan } from '#view/surround';
+import type { TourTuning } from '#view/surround';
 import { CityVenue } from './CityVenue';
 import { cityPropLayout } from './propLayout';
 
@@ -31,7 +31,7 @@ export class CityScenery implements CitySceneryPort {
   private visit: Visit | null = null;
   private tinted: readonly (Material | Material[])[] = []; // the room's materials as last seen; none before a city
   private fovDeg: number = camera.fov;
-  private trial: Readonly<Record<string, number>> | null = null; // other sizes for the wall's picture
+  private sizes: TourTuning = visuals.tour; // of the wall's picture
 
   constructor(private readonly targets: CityTargets) {}
 
@@ -84,22 +84,7 @@ export class CityScenery implements CitySceneryPort {
   }
 
   private layOut(): void {
-    const wall = this.visit?.venue.wall;
-    wall?.layout(this.fovDeg);
-    if (!wall || !this.trial) return;
-    const { arc, farZ } = surroundSpan();
-    const { surround, landFill } = visuals.tour;
-    const { repeat, offset } = backdropSizing({
-      fovDeg: this.fovDeg,
-      planeZ: farZ,
-      planeW: arc,
-      planeH: surround.height,
-      landWidth: landFill * Math.PI * surround.radius,
-      bands: wall.bands,
-      cfg: { ...visuals.tour, ...this.trial },
-    });
-    wall.tex.repeat.set(...repeat);
-    wall.tex.offset.set(...offset);
+    this.visit?.venue.wall.layout(this.fovDeg, this.sizes);
   }
 
   describe(): unknown {
@@ -120,7 +105,7 @@ export class CityScenery implements CitySceneryPort {
   }
 
   tryLayout(overrides: Readonly<Record<string, number>>): void {
-    this.trial = overrides;
+    this.sizes = { ...visuals.tour, ...overrides };
     this.layOut();
   }
 }

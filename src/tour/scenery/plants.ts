@@ -1,8 +1,8 @@
 /** Potted plants, a painter a kind. Drawn upright in a cell `w` × `h`, the pot at its foot. */
 import { aboutPoint, clipped } from '#paint/canvas';
-import { black, cssColour, type LinearColour, linearToSrgb, mixLight, scaleLight } from '#paint/colours';
+import { black, type LinearColour, mixLight, scaleLight } from '#paint/colours';
 import type { Random } from '#paint/seeds';
-import type { PropColours } from './propColours';
+import { ink, type PropColours } from './propColours';
 
 type PlantKind = 'leafy' | 'fern' | 'cactus' | 'agave' | 'olive' | 'citrus' | 'palm' | 'bamboo';
 
@@ -67,7 +67,6 @@ export function paintPlant(
   paintPot(context, w, h, primary);
 }
 
-const ink = (colour: LinearColour, shade = 1): string => cssColour(linearToSrgb(scaleLight(colour, shade)));
 /** Leaves take on some of the floor's colour, as they do in a real hall. */
 const tinged = (colour: LinearColour, ground: LinearColour, share: number, strength = 0.5): LinearColour =>
   mixLight(colour, scaleLight(ground, strength), share);

@@ -1,20 +1,12 @@
 /** Paints the pictures of a city's props, cell by cell: two rows of people, two banners, two plants. */
 import type { CityScene } from '#core/tour/tourTypes';
 import { blurCanvas, clipped, linearGradient, makeCanvas } from '#paint/canvas';
-import {
-  black,
-  cssColour,
-  type LinearColour,
-  linearToSrgb,
-  mixLight,
-  scaleLight,
-  white,
-} from '#paint/colours';
+import { black, type LinearColour, mixLight, scaleLight, white } from '#paint/colours';
 import { type Random, seededRandom } from '#paint/seeds';
 import type { PaintSteps } from '#paint/textureUpgrade';
 import { type AtlasCell, atlasCells, atlasUnits } from './atlasCells';
 import { paintPlant } from './plants';
-import { type PropColours, propColours } from './propColours';
+import { ink, type PropColours, propColours } from './propColours';
 
 /** One picture a step. The same city and size always give the same atlas. */
 export function* paintPropAtlas(
@@ -47,8 +39,6 @@ export function* paintPropAtlas(
   }
   return canvas;
 }
-
-const ink = (colour: LinearColour, shade = 1): string => cssColour(linearToSrgb(scaleLight(colour, shade)));
 
 function inCell(
   context: CanvasRenderingContext2D,

@@ -1,5 +1,13 @@
 import type { CityScene } from '#core/tour/tourTypes';
-import { type LinearColour, mixLight, scaleLight, srgbToLinear, whiteLight } from '#paint/colours';
+import {
+  cssColour,
+  type LinearColour,
+  linearToSrgb,
+  mixLight,
+  scaleLight,
+  srgbToLinear,
+  whiteLight,
+} from '#paint/colours';
 import { normaliseColour, parseColor } from '#paint/tourColours';
 
 /** What a city's props are painted with: its palette, and what follows from it. Linear light. */
@@ -25,3 +33,7 @@ export function propColours({ palette }: CityScene): PropColours {
     neon: scaleLight(mixLight(normaliseColour(accent), whiteLight, 0.1), 0.55),
   };
 }
+
+/** For the brush. */
+export const ink = (colour: LinearColour, shade = 1): string =>
+  cssColour(linearToSrgb(scaleLight(colour, shade)));

@@ -23,7 +23,6 @@ interface TourResultInfo {
   readonly persona: TourPersona;
   readonly city: TourCityContent;
   readonly region: TourRegion | null;
-  readonly stars: number;
   readonly met: Marks;
   readonly regionBefore: number; // stars
   readonly regionAfter: number;

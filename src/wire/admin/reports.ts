@@ -3,7 +3,7 @@
  * leave members out or name them otherwise: an entry that can't be shown is dropped, never the page.
  */
 
-import { numberOr, recordOf, textOr } from '#wire/readFields';
+import { listOf, numberOr, recordOf, textOr } from '#wire/readFields';
 import type { CursorPage } from './cursorPage';
 
 type Outside = Readonly<Record<string, unknown>>;
@@ -57,10 +57,11 @@ export function parsePage<Item>(
   parse: (item: unknown) => Item | null,
 ): CursorPage<Item> & { raw: Outside } {
   const raw = recordOf(answer);
-  const items = Array.isArray(raw.items) ? raw.items : [];
   const { nextCursor } = raw;
   return {
-    items: items.map(parse).filter((item) => item !== null),
+    items: listOf(raw.items)
+      .map(parse)
+      .filter((item) => item !== null),
     nextCursor: typeof nextCursor === 'string' || typeof nextCursor === 'number' ? String(nextCursor) : null,
     raw,
   };
@@ -121,11 +122,10 @@ export function parseSystemStatus(value: unknown): SystemStatus {
   const latest = recordOf(backups.latest);
   const file = textOr(null, latest.file);
   const flags = recordOf(answer.flags);
-  const tables = Array.isArray(db.tables) ? db.tables : [];
   return {
     server: recordOf(answer.server),
     db: {
-      tables: tables.flatMap((entry) => {
+      tables: listOf(db.tables).flatMap((entry) => {
         const { name, rows } = recordOf(entry);
         return typeof name === 'string' ? [{ name, rows: numberOr(0, rows) }] : [];
       }),

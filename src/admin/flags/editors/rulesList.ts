@@ -1,15 +1,14 @@
 import { moveItem, randomText } from '#admin/flags/flagTexts';
-import { actionButton } from '#admin/kit/blocks';
+import { actionButton, explained } from '#admin/kit/blocks';
 import { keepPlace } from '#admin/kit/keepPlace';
 import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
-import { type FlagKind, type FlagRule, kindDefault } from '#wire/flagModel';
+import { type FlagKind, type FlagRule, kindDefault, mostRules } from '#wire/flagModel';
 import { ruleEditor } from './ruleEditor';
 
 interface RulesHooks {
   readonly changed: () => void;
   readonly winning: () => string | null; // the rule that decided the last evaluation
-  readonly max: number;
 }
 
 export interface RulesList {
@@ -22,7 +21,7 @@ export function rulesList(
   ctx: AdminContext,
   kind: FlagKind,
   rules: FlagRule[],
-  { changed, winning, max }: RulesHooks,
+  { changed, winning }: RulesHooks,
 ): RulesList {
   const el = makeElement('div', { class: 'flg-rules', testid: 'admin-flag-rules' });
   const redraw = (): void => keepPlace(el, draw);
@@ -50,8 +49,8 @@ export function rulesList(
       const serve = kind === 'boolean' ? true : kindDefault(kind);
       replace([...rules, { id: randomText(6), name: `Rule ${rules.length + 1}`, when: {}, serve }]);
     });
-    add.disabled = rules.length >= max;
-    const none = makeElement('p', { class: 'adm-dim' }, 'No rules: the global rollout below decides.');
+    add.disabled = rules.length >= mostRules;
+    const none = explained('No rules: the global rollout below decides.');
     el.replaceChildren(...(editors.length > 0 ? editors : [none]), add);
   };
   draw();

@@ -18,9 +18,12 @@ export function flagVersions(
 ): HTMLElement {
   const { key, version: current } = flag;
   const diff = makeElement('div', { class: 'adm-stack', testid: 'admin-flag-version-diff' });
+  let compared = 0; // the version whose differences were asked for last
   const compare = async (version: number): Promise<void> => {
+    compared = version;
     try {
       const old = await api.version(key, version);
+      if (compared !== version) return;
       diff.replaceChildren(
         makeElement('h3', {}, `v${version} → current v${current}`),
         diffTable(old, flagBody(flag), 'admin-flag-diff'),

@@ -5,7 +5,7 @@ import { reasonDialog } from '#admin/kit/dialogs';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { DossierCard } from '#admin/players/DossierCard';
 import { type Draft, draftInput, draftSelect } from '#admin/players/formParts';
-import { lookTypes } from '#core/catalogue/lookTypes';
+import { isDefaultLook, lookTypes } from '#core/catalogue/lookTypes';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminPlayer, OwnedLook, PlayerLooksAnswer } from '#wire/admin/players';
 import { catalogueOnce } from './catalogueOnce';
@@ -275,7 +275,7 @@ export function grantable(
   return catalogue.filter(
     ({ id, name, type, tier }) =>
       !ownedIds.has(id) &&
-      !id.endsWith('-classic') &&
+      !isDefaultLook(id) &&
       `${name} ${id} ${type} ${tier}`.toLowerCase().includes(wanted),
   );
 }

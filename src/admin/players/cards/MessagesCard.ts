@@ -160,7 +160,7 @@ export class MessagesCard extends DossierCard {
           ok: 'Remove',
           danger: true,
         },
-        () => this.env.ctx().api.deleteMessage(id),
+        (reason) => this.env.ctx().api.deleteMessage(id, reason),
         'Message removed.',
       );
     return makeElement(

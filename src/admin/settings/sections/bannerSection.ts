@@ -1,4 +1,4 @@
-import { adminSection, checkbox, dateTimeField } from '#admin/kit/blocks';
+import { adminSection, checkbox, dateTimeField, explained } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 import { buildServiceBanner } from '#elements/serviceBanner';
@@ -79,7 +79,7 @@ export function drawBannerPreview(preview: HTMLElement, banner: Banner | null, n
     buildServiceBanner(banner, { clicked: () => {}, dismissed }),
   );
   frame.addEventListener('click', (event) => event.preventDefault()); // its link would leave the console
-  preview.replaceChildren(makeElement('p', { class: 'adm-dim' }, bannerCaption(banner, now)), frame);
+  preview.replaceChildren(explained(bannerCaption(banner, now)), frame);
 }
 
 function bannerCaption(banner: Banner, now: number): string {

@@ -20,7 +20,7 @@ export function wordsSection(
   change: (words: string[]) => void,
 ): HTMLElement {
   if (parseBannedWords(input.value).join() !== words.join()) input.value = words.join('\n');
-  const count = makeElement('p', { class: 'adm-dim' }, `${words.length} words`);
+  const count = explained(`${words.length} words`);
   input.oninput = () => {
     const typed = parseBannedWords(input.value);
     count.textContent = `${typed.length} words`;

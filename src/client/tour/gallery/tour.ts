@@ -80,7 +80,6 @@ function result(stage: string, score: readonly [number, number], met: Marks): To
       persona,
       city,
       region: TOUR_REGIONS_DATA.find(({ id }) => id === city.region) ?? null,
-      stars: met.filter(Boolean).length,
       met,
       regionBefore: Math.max(0, regionAfter - met.filter(Boolean).length),
       regionAfter,
