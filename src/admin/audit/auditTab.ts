@@ -1,12 +1,12 @@
 import './audit.css';
 import { OpsApi } from '#admin/api/OpsApi';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { dataTable } from '#admin/kit/blocks';
 import { diffTable } from '#admin/kit/diffTable';
 import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
 import { OpenableList } from '#admin/kit/OpenableList';
 import { playerLink, rowLink } from '#admin/kit/playerLink';
 import { dayEnd, formatDateTime, parseDay } from '#admin/kit/times';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { AuditEntryItem } from '#wire/admin/reports';
 

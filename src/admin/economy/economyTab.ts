@@ -1,4 +1,5 @@
 import type { LedgerFilters } from '#admin/api/queries';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { adminSection, explained } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { anyOr, type FilterField, type FilterValues, filterBar } from '#admin/kit/filterBar';
@@ -7,7 +8,6 @@ import { PagedList } from '#admin/kit/PagedList';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { dayEnd, parseDay } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
 import { type CatalogVersion, type EconomySummary, type LedgerRow, ledgerReasons } from '#wire/admin/economy';

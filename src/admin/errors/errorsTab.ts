@@ -1,5 +1,6 @@
 import './errors.css';
 import { OpsApi } from '#admin/api/OpsApi';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { dataTable, smallButton, statusBadge } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
@@ -7,7 +8,6 @@ import { OpenableList } from '#admin/kit/OpenableList';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { ErrorReportItem } from '#wire/admin/reports';
 

@@ -5,6 +5,7 @@
  * saved flag at once; the page is then built anew from the server's answer.
  */
 
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { actionButton, adminSection, explained, statusBadge, switchControl } from '#admin/kit/blocks';
 import { confirmDialog, reasonDialog } from '#admin/kit/dialogs';
 import { keepPlace } from '#admin/kit/keepPlace';
@@ -12,7 +13,6 @@ import { SaveBar } from '#admin/kit/SaveBar';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
 import {

@@ -1,3 +1,4 @@
+import type { AdminContext } from '#admin/kit/AdminContext';
 import {
   actionButton,
   adminSection,
@@ -8,9 +9,8 @@ import {
   statusBadge,
   tiles,
 } from '#admin/kit/blocks';
+import { routeHash } from '#admin/kit/routes';
 import { formatDateTime } from '#admin/kit/times';
-import type { AdminContext } from '#admin/shell/AdminContext';
-import { routeHash } from '#admin/shell/routes';
 import { makeElement } from '#elements/makeElement';
 import { type FlagDefinition, type FlagList, formatBasisPoints } from '#wire/flagModel';
 import { flagKeys, flagRegistry } from '#wire/flagRegistry';

@@ -1,7 +1,7 @@
 import './flags.css';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { explained } from '#admin/kit/blocks';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { ApiError } from '#net/ApiError';
 import type { FlagList } from '#wire/flagModel';
 import { FlagEditor } from './FlagEditor';

@@ -1,9 +1,9 @@
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { actionButton, explained } from '#admin/kit/blocks';
 import { dialogAttributes, openDialog } from '#admin/kit/dialogs';
 import { errorText } from '#admin/kit/formats';
+import { sendButton } from '#admin/kit/formParts';
 import { adminToast } from '#admin/kit/toasts';
-import { sendButton } from '#admin/players/formParts';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import {
   type FlagBody,

@@ -1,8 +1,8 @@
 import './flags.css';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { actionButton, dataTable, explained, statusBadge } from '#admin/kit/blocks';
 import { errorText } from '#admin/kit/formats';
-import type { AdminContext } from '#admin/shell/AdminContext';
-import { routeHash } from '#admin/shell/routes';
+import { routeHash } from '#admin/kit/routes';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { FlagDefinition, FlagTrace } from '#wire/flagModel';
 import { FlagsApi } from './FlagsApi';

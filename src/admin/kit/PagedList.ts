@@ -1,5 +1,5 @@
-import type { AdminContext } from '#admin/shell/AdminContext';
 import type { CursorPage } from '#wire/admin/cursorPage';
+import type { AdminContext } from './AdminContext';
 import { loadMoreButton } from './blocks';
 
 type Place = Pick<AdminContext, 'api' | 'fail' | 'repaint'>;

@@ -1,6 +1,6 @@
-import type { AdminRoute } from '#admin/shell/AdminContext';
-import { routeHash } from '#admin/shell/routes';
 import { type Child, makeElement } from '#elements/makeElement';
+import type { AdminRoute } from './AdminContext';
+import { routeHash } from './routes';
 
 export const playerLink = (id: string, label: Child): HTMLAnchorElement =>
   rowLink({ tab: 'players', id }, label);

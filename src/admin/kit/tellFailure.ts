@@ -1,5 +1,5 @@
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { ApiError } from '#net/ApiError';
+import type { AdminContext } from './AdminContext';
 import { errorText } from './formats';
 import { adminToast } from './toasts';
 

@@ -1,9 +1,9 @@
 import './live.css';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { explained } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import type { LiveConnection, LiveRoom, LiveStats } from '#wire/admin/live';
 import { liveView } from './liveView';
 

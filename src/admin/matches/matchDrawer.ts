@@ -1,9 +1,9 @@
 import { opFor } from '#admin/api/RetryingOperation';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { actionButton, copyButton, explained, keyValueRow, smallButton } from '#admin/kit/blocks';
 import { formatDuration } from '#admin/kit/formats';
 import { sideDrawer } from '#admin/kit/sideDrawer';
 import { formatDateTime } from '#admin/kit/times';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { MatchDetail } from '#wire/admin/matches';
 import { matchMarks, matchPlayer } from './matchParts';

@@ -2,13 +2,13 @@
 
 import './matches.css';
 import { opFor } from '#admin/api/RetryingOperation';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { dataTable, explained } from '#admin/kit/blocks';
 import { type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
 import { PagedList } from '#admin/kit/PagedList';
 import { isSignedOut } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { MatchDetail, MatchRecord } from '#wire/admin/matches';
 import { matchDrawer } from './matchDrawer';

@@ -1,8 +1,8 @@
 import { opFor } from '#admin/api/RetryingOperation';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { MatchDetail, VoidAnswer } from '#wire/admin/matches';
 

@@ -1,4 +1,4 @@
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { buildSettings } from '#buildSettings';
 import { makeElement } from '#elements/makeElement';
 import type { AdminMetrics } from '#wire/admin/figures';

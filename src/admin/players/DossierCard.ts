@@ -6,13 +6,13 @@
  */
 
 import type { RetryingOperation } from '#admin/api/RetryingOperation';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { smallButton } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { errorText } from '#admin/kit/formats';
 import { keepPlace } from '#admin/kit/keepPlace';
 import { isSignedOut, tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { isRecord } from '#core/maths/canonicalJson';
 import { type Child, makeElement } from '#elements/makeElement';
 import { type AdminPlayer, isAdminPlayer } from '#wire/admin/players';

@@ -1,8 +1,8 @@
 /** The page of one account: its head, and a card for each side of it. */
 
 import { playerFlagsCard } from '#admin/flags/playerFlagsCard';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { keepPlace } from '#admin/kit/keepPlace';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { AdminPlayer } from '#wire/admin/players';
 import { AccountCard } from './cards/AccountCard';

@@ -1,5 +1,6 @@
 /** All accounts: a form that narrows them, a table, a page at a time. What is asked for outlives a visit elsewhere. */
 
+import type { AdminContext } from '#admin/kit/AdminContext';
 import {
   countryFlagIcon,
   dataTable,
@@ -11,13 +12,12 @@ import {
 import { reasonDialog } from '#admin/kit/dialogs';
 import { type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { playerLink } from '#admin/kit/playerLink';
+import { roleMark } from '#admin/kit/roleMark';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDate } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { type PlayerRow, type PlayerSort, type PlayersPage, playerSorts } from '#wire/admin/players';
-import { roleMark } from './dossierHead';
 import { playerFilterFields, playersFilterQuery } from './playerFilters';
 import { removeView, savedViews, saveView } from './savedViews';
 

@@ -1,17 +1,8 @@
 import { copyButton, countryFlagIcon, statusBadge } from '#admin/kit/blocks';
+import { roleMark } from '#admin/kit/roleMark';
 import { formatDate } from '#admin/kit/times';
 import { type Child, makeElement } from '#elements/makeElement';
-import type { AdminPlayer, PlayerRow } from '#wire/admin/players';
-
-/** What an account may do in the console, as a mark beside its name. Nothing for players. */
-export function roleMark({ role, isOwner }: Pick<PlayerRow, 'role' | 'isOwner'>): HTMLElement | null {
-  if (isOwner) {
-    const crown = { class: 'adm-crown', title: 'Owner', role: 'img', 'aria-label': 'Owner' };
-    return makeElement('span', crown, '👑');
-  }
-  if (role === 'player') return null;
-  return statusBadge(role === 'superadmin' ? 'Super admin' : 'Admin', 'warn');
-}
+import type { AdminPlayer } from '#wire/admin/players';
 
 export const backToPlayers = (): HTMLElement =>
   makeElement('a', { class: 'adm-btn', href: '#players', testid: 'admin-player-back' }, '‹ Players');

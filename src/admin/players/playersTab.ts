@@ -1,5 +1,5 @@
 import './players.css';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { PlayerDossier } from './PlayerDossier';
 import { PlayersDirectory } from './PlayersDirectory';
 

@@ -7,6 +7,7 @@
  */
 
 import type { ConfigVersion } from '#admin/api/AdminApi';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { adminSection, explained } from '#admin/kit/blocks';
 import { confirmDialog, reasonDialog } from '#admin/kit/dialogs';
 import { diffTable } from '#admin/kit/diffTable';
@@ -14,7 +15,6 @@ import { keepPlace } from '#admin/kit/keepPlace';
 import { SaveBar } from '#admin/kit/SaveBar';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { GameConfig } from '#wire/gameSettings';
 import { applyPatch, checkSettings, configPatch, mergeAdopted } from '#wire/settingsRules';

@@ -1,7 +1,7 @@
 import './settings.css';
+import type { AdminTab } from '#admin/kit/AdminContext';
 import { explained } from '#admin/kit/blocks';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminTab } from '#admin/shell/AdminContext';
 import { SettingsEditor } from './SettingsEditor';
 
 let editor: SettingsEditor | null = null;

@@ -7,18 +7,18 @@
 
 import { AdminApi } from '#admin/api/AdminApi';
 import { clearOps } from '#admin/api/RetryingOperation';
+import type { AdminContext, AdminRoute, AdminTab } from '#admin/kit/AdminContext';
 import { errorText } from '#admin/kit/formats';
 import { keepPlace } from '#admin/kit/keepPlace';
+import { parseRoute, routeHash } from '#admin/kit/routes';
 import { buildSettings } from '#buildSettings';
 import { makeElement } from '#elements/makeElement';
 import { ApiClient } from '#net/ApiClient';
 import { ApiError } from '#net/ApiError';
 import type { AccountUser } from '#wire/account';
-import type { AdminContext, AdminRoute, AdminTab } from './AdminContext';
 import { adminTabs } from './adminTabs';
 import { openCommandPalette } from './commandPalette';
 import { adminHeader, adminNavigation, refreshBar } from './navigation';
-import { parseRoute, routeHash } from './routes';
 import { signInForm } from './signInForm';
 
 export class Shell {

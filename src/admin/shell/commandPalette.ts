@@ -1,11 +1,11 @@
 /** Ctrl+K: to a tab or a player in a few letters. */
 
 import type { AdminApi } from '#admin/api/AdminApi';
+import type { AdminRoute, AdminTab } from '#admin/kit/AdminContext';
 import { countryFlagIcon } from '#admin/kit/blocks';
 import { coverPage } from '#elements/coverPage';
 import { makeElement } from '#elements/makeElement';
 import type { PlayerRow } from '#wire/admin/players';
-import type { AdminRoute, AdminTab } from './AdminContext';
 
 interface Palette {
   readonly api: AdminApi;

@@ -1,8 +1,8 @@
+import { type AdminTab, tabGroups } from '#admin/kit/AdminContext';
 import { countryFlagIcon, smallButton, statusBadge } from '#admin/kit/blocks';
+import { routeHash } from '#admin/kit/routes';
 import { makeElement } from '#elements/makeElement';
 import type { AccountUser } from '#wire/account';
-import { type AdminTab, tabGroups } from './AdminContext';
-import { routeHash } from './routes';
 
 interface HeaderActions {
   search(): void;

@@ -1,8 +1,8 @@
 import './system.css';
 import { OpsApi } from '#admin/api/OpsApi';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { errorText } from '#admin/kit/formats';
 import { adminToast } from '#admin/kit/toasts';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { SystemStatus } from '#wire/admin/reports';
 import { resultSummary, type SystemAction, systemPanel } from './systemPanel';

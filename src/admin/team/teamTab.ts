@@ -1,13 +1,13 @@
 import './team.css';
+import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { actionButton, adminSection, countryFlagIcon, dataTable, explained } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
+import { type Draft, draftInput, sendButton } from '#admin/kit/formParts';
 import { playerLink } from '#admin/kit/playerLink';
+import { roleMark } from '#admin/kit/roleMark';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDate } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
-import { roleMark } from '#admin/players/dossierHead';
-import { type Draft, draftInput, sendButton } from '#admin/players/formParts';
-import type { AdminContext, AdminTab } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { TeamMember } from '#wire/admin/players';
 import { inOrder, type TeamAction, teamActions } from './teamActions';

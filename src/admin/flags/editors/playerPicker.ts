@@ -1,5 +1,5 @@
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { countryFlagIcon } from '#admin/kit/blocks';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import type { PlayerRow } from '#wire/admin/players';
 

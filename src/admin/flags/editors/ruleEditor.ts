@@ -1,6 +1,6 @@
 import { countPlayers, describeRuleWhen, splitIds } from '#admin/flags/flagTexts';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { checkbox, dateTimeField, smallButton } from '#admin/kit/blocks';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import {
   everybodyBp,

@@ -1,7 +1,7 @@
 import { moveItem, randomText } from '#admin/flags/flagTexts';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { actionButton, explained } from '#admin/kit/blocks';
 import { keepPlace } from '#admin/kit/keepPlace';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { type FlagKind, type FlagRule, kindDefault, mostRules } from '#wire/flagModel';
 import { ruleEditor } from './ruleEditor';

@@ -2,10 +2,10 @@ import { numberInput, selectOf, textInput } from '#admin/flags/editors/fields';
 import { playerPicker } from '#admin/flags/editors/playerPicker';
 import type { FlagsApi } from '#admin/flags/FlagsApi';
 import { flagValueText, reasonText } from '#admin/flags/flagTexts';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { actionButton, adminSection, explained, smallButton } from '#admin/kit/blocks';
 import { parseNumber } from '#admin/kit/formats';
 import { tellFailure } from '#admin/kit/tellFailure';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import {
   type EvalSubject,

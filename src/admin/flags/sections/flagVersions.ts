@@ -1,10 +1,10 @@
 import type { FlagsApi } from '#admin/flags/FlagsApi';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import { adminSection, dataTable, explained, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { diffTable } from '#admin/kit/diffTable';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { type FlagDetail, flagBody } from '#wire/flagModel';
 import type { Attempt } from './overridesSection';

@@ -3,6 +3,7 @@ import { playerPicker } from '#admin/flags/editors/playerPicker';
 import { valueEditor } from '#admin/flags/editors/valueEditor';
 import type { FlagsApi } from '#admin/flags/FlagsApi';
 import { flagValueText } from '#admin/flags/flagTexts';
+import type { AdminContext } from '#admin/kit/AdminContext';
 import {
   actionButton,
   adminSection,
@@ -14,7 +15,6 @@ import {
 import { confirmDialog } from '#admin/kit/dialogs';
 import { playerLink } from '#admin/kit/playerLink';
 import { formatDateTime } from '#admin/kit/times';
-import type { AdminContext } from '#admin/shell/AdminContext';
 import { makeElement } from '#elements/makeElement';
 import { type FlagDetail, type FlagOverride, isSplit } from '#wire/flagModel';
 

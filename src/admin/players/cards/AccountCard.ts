@@ -1,6 +1,4 @@
 import { actionButton, dataTable, statTile, switchControl, tiles } from '#admin/kit/blocks';
-import { formatDate, formatDateTime } from '#admin/kit/times';
-import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
 import {
   block,
   type Draft,
@@ -9,7 +7,9 @@ import {
   sendButton,
   sendingForm,
   setting,
-} from '#admin/players/formParts';
+} from '#admin/kit/formParts';
+import { formatDate, formatDateTime } from '#admin/kit/times';
+import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminPlayer } from '#wire/admin/players';
 

@@ -1,6 +1,6 @@
 import { actionButton, statusBadge, switchControl } from '#admin/kit/blocks';
+import { type Draft, draftInput, emptying, sendButton, sendingForm, setting } from '#admin/kit/formParts';
 import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
-import { type Draft, draftInput, emptying, sendButton, sendingForm, setting } from '#admin/players/formParts';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminPlayer } from '#wire/admin/players';
 import { signInProviders } from './signInProviders';

@@ -2,8 +2,6 @@ import type { NewMessage } from '#admin/api/AdminApi';
 import { opFor } from '#admin/api/RetryingOperation';
 import { type BadgeLevel, inlineField, smallButton, statusBadge } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
-import { formatDateTime } from '#admin/kit/times';
-import { DossierCard } from '#admin/players/DossierCard';
 import {
   type Draft,
   draftArea,
@@ -12,7 +10,9 @@ import {
   emptying,
   sendButton,
   sendingForm,
-} from '#admin/players/formParts';
+} from '#admin/kit/formParts';
+import { formatDateTime } from '#admin/kit/times';
+import { DossierCard } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminPlayer, SentMessage } from '#wire/admin/players';
 import type { MessageKind } from '#wire/inbox';

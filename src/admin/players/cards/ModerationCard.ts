@@ -1,6 +1,4 @@
 import { actionButton, inlineField, smallButton, statusBadge } from '#admin/kit/blocks';
-import { formatDate, formatDateTime } from '#admin/kit/times';
-import { DossierCard } from '#admin/players/DossierCard';
 import {
   block,
   type Draft,
@@ -9,7 +7,9 @@ import {
   emptying,
   sendButton,
   sendingForm,
-} from '#admin/players/formParts';
+} from '#admin/kit/formParts';
+import { formatDate, formatDateTime } from '#admin/kit/times';
+import { DossierCard } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminBan, AdminPlayer } from '#wire/admin/players';
 

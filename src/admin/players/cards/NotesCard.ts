@@ -1,6 +1,6 @@
+import { type Draft, draftArea, emptying, sendButton, sendingForm } from '#admin/kit/formParts';
 import { formatDateTime } from '#admin/kit/times';
 import { DossierCard } from '#admin/players/DossierCard';
-import { type Draft, draftArea, emptying, sendButton, sendingForm } from '#admin/players/formParts';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminPlayer } from '#wire/admin/players';
 

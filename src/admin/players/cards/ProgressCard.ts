@@ -3,15 +3,8 @@ import { opFor } from '#admin/api/RetryingOperation';
 import { smallButton } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { parseNumber } from '#admin/kit/formats';
+import { type Draft, draftInput, draftSelect, emptying, sendButton, sendingForm } from '#admin/kit/formParts';
 import { DossierCard } from '#admin/players/DossierCard';
-import {
-  type Draft,
-  draftInput,
-  draftSelect,
-  emptying,
-  sendButton,
-  sendingForm,
-} from '#admin/players/formParts';
 import { stageId, type TourRound, tourCities, tourRegions, tourRounds } from '#core/tour/tourProgression';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';

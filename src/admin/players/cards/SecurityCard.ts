@@ -1,11 +1,11 @@
 import { actionButton, dataTable, downloadFile, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { describeUserAgent } from '#admin/kit/formats';
+import { block, type Draft, draftInput, emptying, sendButton, sendingForm } from '#admin/kit/formParts';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
-import { block, type Draft, draftInput, emptying, sendButton, sendingForm } from '#admin/players/formParts';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminPlayer, AdminSession } from '#wire/admin/players';
 import { signInProviders } from './signInProviders';

@@ -1,9 +1,9 @@
 import './timeline.css';
 import { PagedList } from '#admin/kit/PagedList';
+import { routeHash } from '#admin/kit/routes';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { DossierCard } from '#admin/players/DossierCard';
-import { routeHash } from '#admin/shell/routes';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { type TimelineItem, type TimelineKind, timelineKinds } from '#wire/admin/players';
