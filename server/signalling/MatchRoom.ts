@@ -60,7 +60,7 @@ export class MatchRoom implements Room {
   private reports: PlayReports;
   private missed = [false, false]; // the opponent was told that the side is gone
   private toldAt = 0; // when the first of the results came
-  private pausedBy: Side | null = null;
+  private pause: { side: Side; tick: number; until: number } | null = null;
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
   isLast = false; // the operators want no rematch in here
@@ -130,10 +130,10 @@ export class MatchRoom implements Room {
         this.takeReport(seat, message);
         break;
       case 'pause':
-        this.pause(seat, message.tick);
+        this.takePause(seat, message.tick);
         break;
       case 'unpause':
-        if (this.pausedBy === seat.side) this.endPause();
+        if (this.pause?.side === seat.side) this.endPause();
         break;
       case 'result':
         this.takeResult(seat, message);
@@ -247,18 +247,19 @@ export class MatchRoom implements Room {
     this.host.changed(this);
   }
 
-  private pause({ side, line }: Seat, tick: number): void {
+  private takePause({ side, line }: Seat, tick: number): void {
     const { startedAt, pauses } = this.match;
     const isPlayed =
       startedAt !== null && !this.after && !this.isTold() && this.seats.every((seat) => seat.line);
-    if (!isPlayed || this.pausedBy !== null) {
+    if (!isPlayed || this.pause) {
       line?.refuse('not-playing', 'You can only pause while you play.');
     } else if (pauses[side] === 0) {
       line?.refuse('pause-budget', 'You have no pauses left.');
     } else {
       pauses[side]--;
-      this.pausedBy = side;
-      this.reports.pause(this.host.world.now());
+      const now = this.host.world.now();
+      this.pause = { side, tick, until: now + pauseMs };
+      this.reports.pause(now);
       this.timers.start('pause', pauseMs, () => this.endPause());
       this.tellBoth({ t: 'paused', side, left: pauses, ms: pauseMs, tick });
       this.host.changed(this);
@@ -266,8 +267,8 @@ export class MatchRoom implements Room {
   }
 
   private endPause(): void {
-    if (this.pausedBy === null) return;
-    this.pausedBy = null;
+    if (!this.pause) return;
+    this.pause = null;
     this.reports.goOn(this.host.world.now());
     this.timers.stop('pause');
     this.tellBoth({ t: 'pause-ended' });
@@ -277,8 +278,14 @@ export class MatchRoom implements Room {
 
   private resume(seat: Seat): void {
     const { side, line } = seat;
-    line?.send({ t: 'resumed', ...this.termsOf(seat) });
-    this.endPause(); // whoever resumes knows of none
+    const { match, pause } = this;
+    const paused = pause && {
+      side: pause.side,
+      tick: pause.tick,
+      left: match.pauses,
+      ms: Math.max(0, pause.until - this.host.world.now()),
+    };
+    line?.send({ t: 'resumed', ...this.termsOf(seat), ...(paused && { paused }) });
     if (this.isTold()) return;
     const opponent = this.opponentOf(seat);
     this.timers.stop('deserted');
@@ -363,10 +370,10 @@ export class MatchRoom implements Room {
     this.finish({ winner, score, hits, durationMs: this.playedMs(), forfeit, notCounted: null });
   }
 
-  private takeResult({ side }: Seat, { winner, score, hits }: MatchResult): void {
+  private takeResult({ side }: Seat, { winner, score, hits, doubted }: MatchResult): void {
     const { results, pairedAt } = this.match;
     if (this.after || results[side]) return;
-    results[side] = { winner, score, hits };
+    results[side] = { winner, score, hits, doubted };
     this.start(pairedAt);
     if (results[otherSide(side)]) {
       this.judge();
@@ -405,7 +412,7 @@ export class MatchRoom implements Room {
 
   private finish(end: MatchEnd | CancelReason): void {
     this.timers.stopAll();
-    this.pausedBy = null;
+    this.pause = null;
     this.match.end = end;
     this.host.changed(this);
     this.after = new AfterMatch(this, this.match, end, this.host);

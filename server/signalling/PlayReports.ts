@@ -11,6 +11,8 @@ import type { LastReport } from './judgeResults';
 
 const patienceMs = 90_000;
 
+const playPhases: readonly MatchReport['phase'][] = ['serveReady', 'toss', 'rally'];
+
 type TimedReport = MatchReport & { at: number };
 
 const figuresOf = ({ score, hits }: MatchReport): string => `${score} ${hits}`;
@@ -34,8 +36,8 @@ export class PlayReports {
     return (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
   }
 
-  add(side: Side, { score, route, rttMs, phase, hits }: MatchReport, now: number): void {
-    const report = { score, route, rttMs, phase, hits, at: now };
+  add(side: Side, { score, route, rttMs, phase, hits, server }: MatchReport, now: number): void {
+    const report = { score, route, rttMs, phase, hits, server, at: now };
     const before = this.last[side];
     if (!before || figuresOf(before) !== figuresOf(report)) this.stillSince[side] = now;
     this.last[side] = report;
@@ -53,20 +55,30 @@ export class PlayReports {
     this.stillSince[1] += pausedMs;
   }
 
-  /** Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost. */
+  /**
+   * Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost, unless it is
+   * the opponent who doesn't serve.
+   */
   mayGo(side: Side, now: number): boolean {
     const isBehind = this.last.every(
       (report) => report !== null && report.score[side] < report.score[otherSide(side)],
     );
-    return !isBehind && (this.pausedAt ?? now) - this.stillSince[side] >= patienceMs;
+    const own = this.last[side];
+    const isServed = own?.phase === 'serveReady' && own.server === otherSide(side);
+    return (!isBehind || isServed) && (this.pausedAt ?? now) - this.stillSince[side] >= patienceMs;
   }
 
   /** What each side had told when the result came. One that told nothing had the whole match for its points. */
   before(toldAt: number, matchMs: number): readonly [LastReport, LastReport] {
     const lastOf = (report: TimedReport | null): LastReport =>
       report
-        ? { score: report.score, hits: report.hits ?? null, agoMs: Math.max(0, toldAt - report.at) }
-        : { score: [0, 0], hits: null, agoMs: matchMs };
+        ? {
+            score: report.score,
+            hits: report.hits ?? null,
+            agoMs: Math.max(0, toldAt - report.at),
+            playsOn: report.at > toldAt && playPhases.includes(report.phase),
+          }
+        : { score: [0, 0], hits: null, agoMs: matchMs, playsOn: false };
     return [lastOf(this.last[0]), lastOf(this.last[1])];
   }
 }

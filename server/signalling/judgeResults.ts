@@ -25,9 +25,11 @@ export interface LastReport {
   score: PointsBySide;
   hits: number | null;
   agoMs: number;
+  playsOn: boolean; // it has reported since, and from a match that isn't over
 }
 
 const shortestPointMs = 2000;
+const mostDoubted = 3; // a line that loses every third packet brings up to 5, a sound one none
 
 /** Of the two results, one may be missing. */
 export function judgeResults(
@@ -46,7 +48,8 @@ export function judgeResults(
 
   const isGame = gameWinner(score, defaultMatchRules) === winner;
   if (near && far) {
-    if (!isGame || !isSameEnd(near, far)) return { ...end, notCounted: 'disputed' };
+    const isClaimed = winner === 0 && (far.doubted ?? 0) > mostDoubted;
+    if (!isGame || isClaimed || !isSameEnd(near, far)) return { ...end, notCounted: 'disputed' };
   } else {
     const silent: Side = near ? 1 : 0;
     if (!isGame || !canFollow(reports[silent], score))
@@ -60,7 +63,8 @@ function isSameEnd(a: MatchResult, b: MatchResult): boolean {
   return a.winner === b.winner && a.score[0] === b.score[0] && a.score[1] === b.score[1];
 }
 
-function canFollow({ score: before, agoMs }: LastReport, after: PointsBySide): boolean {
+function canFollow({ score: before, agoMs, playsOn }: LastReport, after: PointsBySide): boolean {
+  if (playsOn) return false;
   const won = [after[0] - before[0], after[1] - before[1]];
   return Math.min(...won) >= 0 && won[0] + won[1] <= 1 + agoMs / shortestPointMs;
 }

@@ -6,6 +6,7 @@ export interface NetStats {
   interpDelayMs: number;
   maxGapMs: number; // between racket packets
   lastCorrectionM: number;
+  doubted: number; // points of the host that this side had seen otherwise
   maxCorrectionM: number;
   host: boolean;
   packetsIn: number;

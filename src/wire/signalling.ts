@@ -37,6 +37,7 @@ export interface MatchReport {
   route: IceRoute | null;
   rttMs: number | null; // 0 to 10000
   phase: ReportPhase;
+  server?: Side; // whose serve it is
   hits?: number;
 }
 
@@ -44,6 +45,7 @@ export interface MatchResult {
   winner: Side;
   score: PointsBySide;
   hits: number;
+  doubted?: number; // points of the host that this side had seen otherwise
 }
 
 export type ClientMessage =
@@ -104,13 +106,20 @@ export type CancelReason = (typeof cancelReasons)[number];
 const closeReasons = ['idle', 'left', 'unjoined'] as const;
 export type RoomCloseReason = (typeof closeReasons)[number];
 
+export interface PauseTerms {
+  side: Side;
+  left: [number, number];
+  ms: number;
+  tick: number;
+}
+
 export type ServerMessage =
   | { t: 'welcome'; iceServers: IceServer[]; you: PlayerSummary | null }
   | { t: 'queued' }
   | ({ t: 'queue' } & QueueNews)
   | { t: 'room'; code: string; token: string; side: Side }
   | ({ t: 'paired'; token: string; code: string } & MatchTerms & { opponent: PlayerSummary })
-  | ({ t: 'resumed' } & MatchTerms)
+  | ({ t: 'resumed'; paused?: PauseTerms } & MatchTerms) // paused: a pause is still on
   | { t: 'signal'; data: PeerSignal }
   | { t: 'opponent-disconnected'; graceMs: number }
   | { t: 'opponent-reconnected' }
@@ -118,7 +127,7 @@ export type ServerMessage =
   | { t: 'opponent-left'; aborted: false }
   | { t: 'opponent-left'; aborted: true; why: CancelReason }
   | ({ t: 'recorded'; forfeit: boolean } & RatingUpdate)
-  | { t: 'paused'; side: Side; left: [number, number]; ms: number; tick: number }
+  | ({ t: 'paused' } & PauseTerms)
   | { t: 'pause-ended' }
   | { t: 'error'; code: string; message: string }
   | { t: 'rematch-offer' }
@@ -187,7 +196,7 @@ const fromClient: ParserFor<ClientMessage> = {
   join: ({ code }) => (isText(code) && code.length <= 16 ? { t: 'join', code } : null),
   'rematch-join': ({ ticket }) => (isSecret(ticket) ? { t: 'rematch-join', ticket } : null),
   signal: parseSignal,
-  report({ score, route, rttMs, phase, hits }) {
+  report({ score, route, rttMs, phase, hits, server }) {
     const points = parsePoints(score);
     const known = reportPhases.find((name) => name === phase);
     if (!points || !known) return null;
@@ -198,16 +207,17 @@ const fromClient: ParserFor<ClientMessage> = {
       rttMs: isNumber(rttMs) && rttMs >= 0 ? Math.min(rttMs, 10_000) : null,
       phase: known,
       ...(isCount(hits, maxReportedHits) && { hits }),
+      ...(isSide(server) && { server }),
     };
   },
   pause: ({ tick }) => (isCount(tick, Number.MAX_SAFE_INTEGER) ? { t: 'pause', tick } : null),
   unpause: () => ({ t: 'unpause' }),
   leave: () => ({ t: 'leave' }),
   cancel: () => ({ t: 'cancel' }),
-  result({ winner, score, hits }) {
+  result({ winner, score, hits, doubted }) {
     const points = parsePoints(score);
     if (!isSide(winner) || !points || !isCount(hits, maxReportedHits)) return null;
-    return { t: 'result', winner, score: points, hits };
+    return { t: 'result', winner, score: points, hits, ...(isCount(doubted, mostPoints) && { doubted }) };
   },
   rematch: () => ({ t: 'rematch' }),
 };
@@ -244,7 +254,8 @@ const fromServer: ParserFor<ServerMessage> = {
   },
   resumed(message) {
     const terms = parseTerms(message);
-    return terms && { t: 'resumed', ...terms };
+    const paused = isRecord(message.paused) ? parsePause(message.paused) : null;
+    return terms && { t: 'resumed', ...terms, ...(paused && { paused }) };
   },
   signal: parseSignal,
   'opponent-disconnected': ({ graceMs }) =>
@@ -269,9 +280,9 @@ const fromServer: ParserFor<ServerMessage> = {
       ranked: ranked !== false,
     };
   },
-  paused({ side, left, ms, tick }) {
-    if (!isSide(side) || !isNumber(ms) || !isNumber(tick)) return null;
-    return { t: 'paused', side, left: parsePausesLeft(left), ms, tick };
+  paused(message) {
+    const pause = parsePause(message);
+    return pause && { t: 'paused', ...pause };
   },
   'pause-ended': () => ({ t: 'pause-ended' }),
   error: ({ code, message }) => ({ t: 'error', code: textOr('', code), message: textOr('', message) }),
@@ -287,6 +298,11 @@ const fromServer: ParserFor<ServerMessage> = {
 function parseSignal({ data }: Envelope): { t: 'signal'; data: PeerSignal } | null {
   const signal = parsePeerSignal(data);
   return signal && { t: 'signal', data: signal };
+}
+
+function parsePause({ side, left, ms, tick }: Record<string, unknown>): PauseTerms | null {
+  if (!isSide(side) || !isNumber(ms) || !isNumber(tick)) return null;
+  return { side, left: parsePausesLeft(left), ms, tick };
 }
 
 function parseTerms(message: Envelope): MatchTerms | null {

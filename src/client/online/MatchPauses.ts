@@ -2,12 +2,10 @@
 
 import type { Side } from '#core/physics/physicsConfig';
 import { wallClockMs } from '#engine/wallClock';
-import type { ServerMessage } from '#wire/signalling';
+import type { PauseTerms } from '#wire/signalling';
 import type { OnlineSeat } from './OnlineSeat';
 import type { PairedPlay } from './PairedPlay';
 import { type PauseAnswer, PauseBudget, type PauseView } from './PauseBudget';
-
-type Paused = Extract<ServerMessage, { t: 'paused' }>;
 
 export class MatchPauses {
   private readonly budget = new PauseBudget();
@@ -26,10 +24,14 @@ export class MatchPauses {
     this.play = play;
   }
 
-  /** The seat was taken, maybe again. The server then tells anew of a pause that is still on. */
-  reset(me: Side, left: readonly [number, number]): void {
+  /** The seat was taken, maybe again, and maybe in a pause. */
+  reset(me: Side, left: readonly [number, number], pause?: PauseTerms): void {
     const wasOn = this.budget.isOn;
     this.budget.reset(me, left);
+    if (pause) {
+      this.paused(pause);
+      return;
+    }
     if (wasOn) this.show({ s: 'off' });
     this.thawIfFree();
   }
@@ -48,7 +50,7 @@ export class MatchPauses {
 
   // The server's word
 
-  paused({ left, ms, side, tick }: Paused): void {
+  paused({ left, ms, side, tick }: PauseTerms): void {
     this.budget.paused(side, left, ms, performance.now());
     this.play?.freeze(tick, side, wallClockMs() + Math.max(0, ms));
   }

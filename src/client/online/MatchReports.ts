@@ -52,12 +52,14 @@ export class MatchReports {
       rttMs: lastRttMs === null ? null : clamp(lastRttMs, 0, longestRttMs),
       phase: presenter.view?.phase ?? 'connecting',
       hits,
+      ...(presenter.view && { server: presenter.view.rally.server }),
     });
   }
 
   playedOut(winner: Side): void {
     const score = this.play?.presenter.view?.score.points;
-    if (score) this.result = { t: 'result', winner, score, hits: this.hits };
+    const doubted = this.play?.presenter.stats?.net?.doubted ?? 0;
+    if (score) this.result = { t: 'result', winner, score, hits: this.hits, ...(doubted > 0 && { doubted }) };
     this.repeatResult();
   }
 

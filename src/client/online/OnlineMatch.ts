@@ -15,7 +15,7 @@ import type { SocketIdentity } from '#net/SignalingSocket';
 import type { LobbyState } from '#ui/online/lobbyState';
 import type { PhysicsInfo } from '#view/physicsInfo';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
-import type { CancelReason, MatchTerms, PointsBySide, ServerMessage } from '#wire/signalling';
+import type { CancelReason, MatchTerms, PauseTerms, PointsBySide, ServerMessage } from '#wire/signalling';
 import { AgreedTerms } from './AgreedTerms';
 import type { LinkKeeper } from './LinkKeeper';
 import { MatchPauses } from './MatchPauses';
@@ -246,15 +246,16 @@ export class OnlineMatch implements MatchSession {
 
   // The match begins
 
-  private onResumed(message: MatchTerms): void {
+  private onResumed(message: MatchTerms & { paused?: PauseTerms }): void {
     if (this.side === null) {
       const { record } = this.rejoin;
       this.seat.roomCode ||= record?.code ?? '';
       this.begin(message, message.opponent ?? record?.opponent ?? unknownOpponent, true);
+      if (message.paused && !this.ended) this.pauses.paused(message.paused);
       return;
     }
     this.terms.me = message.you ?? this.terms.me;
-    this.pauses.reset(message.side, message.pauses);
+    this.pauses.reset(message.side, message.pauses, this.ended ? undefined : message.paused);
     if (this.ended) {
       this.reports.repeatResult();
       return;

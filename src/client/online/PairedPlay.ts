@@ -203,7 +203,7 @@ export class PairedPlay {
     }
     this.engineStatus = news.s;
     if (news.s !== 'paused-link') this.frozen = news.s === 'paused';
-    hud.setPauseShown(news.s === 'playing');
+    hud.setPauseShown(news.s === 'playing' || news.s === 'paused-link'); // the way out, should the link never return
     hud.holdScoreTile('countdown', isCounting);
     switch (news.s) {
       case 'countdown':

@@ -23,7 +23,8 @@ export class ViewCorrectionBlend {
     const { previous, offset } = this;
     this.previous = view;
     if (!previous) return;
-    if (view.phase !== previous.phase) setVec(offset, 0, 0, 0);
+    const isServed = previous.phase === 'toss' && view.phase === 'rally'; // the ball flies on
+    if (view.phase !== previous.phase && !isServed) setVec(offset, 0, 0, 0);
     else if (view.corrections !== previous.corrections) this.correct(previous, view);
   }
 

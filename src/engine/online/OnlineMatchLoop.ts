@@ -62,6 +62,7 @@ export class OnlineMatchLoop implements EngineLoop {
   private isAsked = false; // guest: the host lost the match and waits for it
   private syncedTick = -1; // from which both sides last went on
   private pause: Pause | null = null;
+  private isPauseOn = false; // by the server; a guest stands still until the host's word
   private status: OnlineStatus['s'] | null = null; // as last told
   private countdown: Countdown | null = null;
 
@@ -223,7 +224,7 @@ export class OnlineMatchLoop implements EngineLoop {
         this.clock.addSample(packet.t, packet.tRemote, now);
         if (this.match) this.match.rttMs = this.clock.rtt;
         this.correctCountdown();
-        if (this.isAsked) this.answer(now);
+        if (this.isAsked && !this.isPauseOn) this.answer(now);
         break;
       case 'start':
       case 'sync-request':
@@ -242,7 +243,7 @@ export class OnlineMatchLoop implements EngineLoop {
     if (this.isHost || this.identifiedAt === null) return;
     if (this.match) {
       this.isAsked = true;
-      if (this.clock.isMeasured) this.answer(now);
+      if (this.clock.isMeasured && !this.isPauseOn) this.answer(now);
     } else if (packet.type === 'start') {
       this.needsSync = false;
       this.firstOffset = packet.startAt - leadMs - now;
@@ -301,7 +302,8 @@ export class OnlineMatchLoop implements EngineLoop {
   // Start, pause and resume
 
   private mayStart(now: number): boolean {
-    if (!this.isHost || this.match || !this.linkUp || this.identifiedAt === null) return false;
+    if (!this.isHost || this.match || !this.linkUp || this.identifiedAt === null || this.isPauseOn)
+      return false;
     return this.clock.ready && (!this.needsSync || now - this.identifiedAt >= syncPatienceMs);
   }
 
@@ -367,6 +369,7 @@ export class OnlineMatchLoop implements EngineLoop {
 
   private freeze(pause: Pause, now: number): void {
     if (this.refused || pause.tick <= this.syncedTick) return;
+    this.isPauseOn = true;
     const { match } = this;
     if (match) {
       const earliest = match.tick - (this.clock.rtt + pauseSlackMs) / tickMs;
@@ -381,6 +384,9 @@ export class OnlineMatchLoop implements EngineLoop {
   /** The host ends a pause; the guest waits for its word. */
   private thaw(now: number): void {
     const { match } = this;
+    this.isPauseOn = false;
+    if (this.isAsked && this.clock.isMeasured) this.answer(now);
+    if (this.isHost && !match && this.identifiedAt !== null) this.identifiedAt = now; // the guest answers only now
     if (!this.isHost || !this.pause || !match) return;
     this.pause = null;
     if (this.linkUp) this.share(match, now);
@@ -454,6 +460,7 @@ export class OnlineMatchLoop implements EngineLoop {
         interpDelayMs: this.racketDelay.ticks * tickMs,
         maxGapMs: arrivals.maxGapMs(now),
         lastCorrectionM: stats.lastCorrectionM,
+        doubted: stats.doubted,
         maxCorrectionM: stats.maxCorrectionM,
         host: this.isHost,
         ...this.traffic,

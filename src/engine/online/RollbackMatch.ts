@@ -55,6 +55,7 @@ interface RollbackStats {
   lastRollbackDepth: number; // ticks
   predictedHits: number;
   mispredictions: number;
+  doubted: number; // guest: points of the host that this side had seen otherwise
   lastCorrectionM: number; // by which the ball moved
   maxCorrectionM: number;
 }
@@ -75,6 +76,7 @@ export class RollbackMatch {
     lastRollbackDepth: 0,
     predictedHits: 0,
     mispredictions: 0,
+    doubted: 0,
     lastCorrectionM: 0,
     maxCorrectionM: 0,
   };
@@ -435,7 +437,10 @@ export class RollbackMatch {
   /** Where the rally ended: the next serve begins when it does at the host, however late the word comes. */
   private applyPoint(point: PointDecision): void {
     const { sim } = this;
-    if (!isSameVerdict(sim.state.rally.outcome, point)) this.dropLastHit();
+    if (!isSameVerdict(sim.state.rally.outcome, point)) {
+      if (point.kind === 'point' && point.winner === this.remoteSide) this.stats.doubted += 1;
+      this.dropLastHit();
+    }
     const now = this.tick;
     const { awaitingPoint, phaseTick } = sim.state;
     const rallyEnd = awaitingPoint ? Math.max(now - phaseTick, now - reach, this.floorTick) : now;

@@ -82,6 +82,7 @@ const sampleEngine: StatsFrame['stats'] = {
     interpDelayMs: 55,
     maxGapMs: 62,
     lastCorrectionM: 0.006,
+    doubted: 0,
     maxCorrectionM: 0.042,
     host: true,
     packetsIn: 5000,
