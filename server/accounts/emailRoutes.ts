@@ -46,8 +46,7 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
 
   /** Whoever finds a signed-in device may not take the account away by changing its address. */
   async function requireProof({ account, since }: SignedIn, fields: Fields): Promise<void> {
-    if (account.email === null) return;
-    if (account.passwordHash === null) {
+    if (account.email === null || account.passwordHash === null) {
       if (world.now() - since <= freshMs) return;
       throw new Refusal(403, 'reauth-required', 'For your safety, sign in again to change your email.');
     }

@@ -25,7 +25,9 @@ const codes = { locked: 5, duplicate: 2067 } as const;
 
 export function sqliteDialect(path: string): SqliteDialect {
   const file = new DatabaseSync(path, { timeout: 5000 });
-  file.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on');
+  file.exec(
+    'pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on; pragma secure_delete = on',
+  );
   file.exec('pragma busy_timeout = 0');
 
   const statements = new Map<string, SqliteStatement>();

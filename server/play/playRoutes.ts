@@ -2,19 +2,25 @@ import type { FastifyInstance } from 'fastify';
 import { aiLevels } from '#core/opponent/aiProfile';
 import { readUser } from '../accounts/readUser';
 import { Fields } from '../http/Fields';
+import { tooMany } from '../http/Refusal';
+import { household, Limiter } from '../Limiter';
 import type { Services } from '../services';
+import { dayMs } from '../utcDay';
 import { recordResult, type ToldResult } from './recordResult';
 import { tourResults } from './tourStages';
 
 const mostPoints = 99;
+const resultsADay = 2000; // of a household: each is kept for good
 const longestS = 1e7; // a page may stay open for weeks
 
 /** Matches against the computer. The socket records those between players. */
 export function playRoutes(app: FastifyInstance, services: Services): void {
-  const { database, sessions } = services;
+  const { database, sessions, world } = services;
+  const allowed = new Limiter(resultsADay, dayMs, world);
 
   app.post('/api/me/results', async (request) => {
     const { account } = await sessions.require(request);
+    if (!allowed.take(household(request.ip))) throw tooMany();
     const answer = await recordResult(services, account.id, readResult(new Fields(request.body)));
     return { user: await readUser(services, account.id), ...answer };
   });

@@ -59,6 +59,7 @@ export function recordMatch(services: Services, match: PlayedMatch): Promise<Tol
       return { ranked, rating, delta: rating - account.rating, xp };
     };
     const told: Told = [await record(0), await record(1)];
+    if (notCounted === 'short' && !isRanked) return told; // changed nothing, and friends could make thousands
 
     await tx
       .insertInto('matches')

@@ -54,8 +54,10 @@ export function recordResult(
     if (toldBefore) return JSON.parse(toldBefore);
 
     const now = world.now();
-    const until = (account.toldUntil ?? account.createdAt) + durationMs;
-    const fits = account.toldUntil === null || until <= now + clockSlackMs;
+    // Later than now: the server's clock was ahead, and was put right.
+    const toldUntil = (account.toldUntil ?? 0) > now ? null : account.toldUntil;
+    const until = (toldUntil ?? account.createdAt) + durationMs;
+    const fits = toldUntil === null || until <= now + clockSlackMs;
     const denied = !isWhole ? 'short' : fits ? null : 'too-soon';
 
     const stage = result.tour && { ...result, ...result.tour, isWhole: denied === null };

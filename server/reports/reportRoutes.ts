@@ -12,9 +12,12 @@ const longest = { sid: 64, name: 64, props: 500, message: 300, stack: 2000, url:
 const largestReport = 16 * 1024; // bytes
 const reportsADay = 20_000; // events and errors of a household, or one could fill the disk
 
+const eventsADay = 1_000_000; // of all together: one home with IPv6 is 256 households and more
+
 /** What pages tell about themselves. They are answered before any of it is written. */
 export function reportRoutes(app: FastifyInstance, { presence, reports, sessions, world }: Services): void {
   const allowed = new Limiter(reportsADay, dayMs, world);
+  const allowedToAll = new Limiter(eventsADay, dayMs, world);
   const options = { bodyLimit: largestReport };
 
   app.post('/api/events', options, async (request, reply) => {
@@ -25,7 +28,8 @@ export function reportRoutes(app: FastifyInstance, { presence, reports, sessions
       const props = member.has('props') ? member.json('props', longest.props) : '{}';
       return { name: member.text('name', longest.name), props };
     });
-    if (!allowed.take(household(request.ip), events.length)) throw tooMany();
+    if (!allowed.take(household(request.ip), events.length) || !allowedToAll.take('', events.length))
+      throw tooMany();
     const signedIn = await sessions.find(request);
     const of = { sid, accountId: signedIn?.account.id ?? null, createdAt: world.now() };
     reports.addEvents(events.map((event) => ({ ...of, ...event })));

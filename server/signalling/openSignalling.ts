@@ -28,6 +28,7 @@ const longestMessage = 32 * 1024; // bytes
 const longestUserAgent = 300;
 const pingGapMs = 15_000;
 const closeWithinMs = 500;
+const mostOfHousehold = 200; // open at once: a whole school may share one address
 const restarting = 1012; // the close code that says so
 
 /**
@@ -58,6 +59,7 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
 
   const sockets = new WebSocketServer({ noServer: true, path: '/ws', maxPayload: longestMessage });
   const connections = new Set<Connection>();
+  const households = new Map<string, number>(); // open sockets by address
   const limits = socketLimits(world);
   const serve = (socket: WebSocket, request: IncomingMessage) => {
     const caller = {
@@ -67,12 +69,22 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
       since: world.now(),
     };
     const connection = new Connection(socket, caller, lobby, limits, report);
+    households.set(caller.address, (households.get(caller.address) ?? 0) + 1);
     connections.add(connection);
-    socket.once('close', () => connections.delete(connection));
+    socket.once('close', () => {
+      connections.delete(connection);
+      const left = (households.get(caller.address) ?? 1) - 1;
+      if (left > 0) households.set(caller.address, left);
+      else households.delete(caller.address);
+    });
   };
   const upgrade = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', () => {}); // hung up before the answer
     try {
+      if ((households.get(options.addressOf(request)) ?? 0) >= mostOfHousehold) {
+        socket.destroy();
+        return;
+      }
       if (sockets.shouldHandle(request)) await recoverOnce();
       sockets.handleUpgrade(request, socket, head, serve);
     } catch (error) {
