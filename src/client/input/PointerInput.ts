@@ -65,7 +65,6 @@ export class PointerInput {
     this.toss = new TossPress(touch);
     this.raw = hasRawMoves(canvas);
     canvas.style.touchAction = 'none';
-    canvas.style.cursor = 'none'; // the paddle shows where the mouse is
     this.listenToPointers();
     this.listenToKeys();
     this.listenToLayout();

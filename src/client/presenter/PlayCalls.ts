@@ -80,7 +80,7 @@ export class PlayCalls {
       hud.playStarted();
       if (event.tornado) hud.toast(hudFx.tornadoText, 'tornado', hudFx.tornadoMs);
     }
-    if (!isLocal || !spinHints) return;
+    if (!isLocal || !spinHints || event.tornado) return; // the power shot has a name of its own
     const spin = classifySpinShot(ball.spin, ball.vel, event.shot, namedSpin, namedCorkscrew);
     if (spin.kind !== 'none') {
       hud.toast(`${spin.amount > heavySpin ? 'Heavy ' : ''}${spinLabels[spin.kind]}!`, spin.kind);
