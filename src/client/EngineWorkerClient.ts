@@ -34,8 +34,13 @@ export interface EnginePort {
 const lastWordsMs = 50; // for the worker to end by itself
 const longestSilenceS = 10; // of a match on this device, which tells of every tick
 
+/** Where the browser allows no workers the port stays silent, and the match is told to have failed. */
 function startWorker(): EnginePort {
-  return new Worker(new URL('../engine.worker.ts', import.meta.url), { type: 'module' });
+  try {
+    return new Worker(new URL('../engine.worker.ts', import.meta.url), { type: 'module' });
+  } catch {
+    return { postMessage() {}, onmessage: null, terminate() {} };
+  }
 }
 
 let spare: EnginePort | null = null;
