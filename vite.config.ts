@@ -46,6 +46,28 @@ const sharePicture: Plugin = {
   transformIndexHtml: (page) => page.replace('"/share.jpg"', `"${settings.siteUrl}/share.jpg"`),
 };
 
+/**
+ * What the game starts with comes in one file, and what the console shares with it in another. (On their own, many
+ * small ones would: a round trip each on slow lines.)
+ */
+const startFile = (id: string, graph: Graph): string | null =>
+  comesWith(id, gameStart, graph) ? 'game' : null;
+const sharedFile = (id: string, graph: Graph): string | null => {
+  const isShared = comesWith(id, /src.admin./, graph) && comesWith(id, gameStart, graph);
+  return isShared || id.includes('preload-helper') ? 'shared' : null; // both load files on demand
+};
+
+const gameStart = /src.client.bootPage\.ts$/;
+type Graph = { getModuleInfo(id: string): { importers: readonly string[] } | null };
+
+/** Whether a module is loaded whenever another one is. */
+function comesWith(id: string, wanted: RegExp, graph: Graph, seen = new Set<string>()): boolean {
+  if (wanted.test(id)) return true;
+  if (seen.has(id)) return false;
+  seen.add(id);
+  return (graph.getModuleInfo(id)?.importers ?? []).some((other) => comesWith(other, wanted, graph, seen));
+}
+
 export default defineConfig(({ isSsrBuild }) => ({
   define: {
     KESTROVA_BUILD: JSON.stringify(settings),
@@ -64,7 +86,17 @@ export default defineConfig(({ isSsrBuild }) => ({
     // The drawing library changes seldom: players keep it over many releases.
     rolldownOptions: isSsrBuild
       ? {}
-      : { output: { codeSplitting: { groups: [{ name: 'three', test: /node_modules.three./ }] } } },
+      : {
+          output: {
+            codeSplitting: {
+              groups: [
+                { name: 'three', test: /node_modules.three./ },
+                { name: sharedFile, debugName: 'shared' },
+                { name: startFile, debugName: 'game' },
+              ],
+            },
+          },
+        },
   },
   worker: { format: 'es' },
   plugins: [sharePicture, coverFirst(), gameFirst(), precompress()],

@@ -12,7 +12,7 @@ it('opens with a drawn canvas below the screen layer, and takes its cover away',
 });
 
 const script = /\/assets\/index-.+\.js$/;
-const game = /\/assets\/bootPage-.+\.js$/;
+const game = /\/assets\/game-.+\.js$/;
 const styles = /\/assets\/index-.+\.css$/;
 const answerWith = (body: string) => (route: Route) =>
   route.fulfill({ contentType: 'text/javascript', headers: { 'access-control-allow-origin': '*' }, body });
@@ -57,7 +57,7 @@ it('opens the console on its own path, without any file of the game', async () =
   await page.goto(`${inject('address')}/admin`);
   await page.getByText('Kestrova').first().waitFor();
   await page.waitForLoadState('networkidle');
-  expect(asked.filter((url) => /\/(?:three|bootPage|engine)\b/.test(url))).toEqual([]);
+  expect(asked.filter((url) => /\/(?:three|game|engine)\b/.test(url))).toEqual([]);
   await page.close();
 });
 
@@ -87,8 +87,8 @@ it.each([
 
 it('serves hashed files for good, and compressed', async () => {
   const page = await (await fetch(`${inject('address')}/`)).text();
-  const script = /src="([^"]+\.js)"/.exec(page)?.[1];
-  const reply = await fetch(inject('address') + script, { headers: { 'accept-encoding': 'br' } });
+  const script = /"(assets\/game-[^"]+\.js)"/.exec(page)?.[1];
+  const reply = await fetch(`${inject('address')}/${script}`, { headers: { 'accept-encoding': 'br' } });
   expect(reply.headers.get('cache-control')).toContain('immutable');
   expect(reply.headers.get('content-encoding')).toBe('br');
 });

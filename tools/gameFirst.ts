@@ -42,7 +42,7 @@ function filesOf(bundle: Bundle, source: string): { scripts: string[]; styles: s
     chunk.imports.forEach(take);
   };
   const entry = Object.values(bundle).find(
-    (file) => file.type === 'chunk' && file.facadeModuleId?.endsWith(source),
+    (file) => file.type === 'chunk' && file.moduleIds.some((id) => id.endsWith(source)),
   );
   if (!entry) throw new Error(`No chunk begins with ${source}.`);
   take(entry.fileName);
