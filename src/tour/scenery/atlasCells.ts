@@ -8,15 +8,15 @@ export const atlasUnits = 1024;
 export const atlasCells = {
   crowd: [
     [0, 0, 1024, 192],
-    [0, 192, 1024, 192],
+    [0, 200, 1024, 192],
   ],
   banners: [
-    [0, 384, 128, 384],
-    [128, 384, 128, 384],
+    [0, 400, 128, 384],
+    [128, 400, 128, 384],
   ],
   plants: [
-    [512, 384, 256, 384],
-    [768, 384, 256, 384],
+    [512, 400, 256, 384],
+    [768, 400, 256, 384],
   ],
   white: [896, 896, 128, 128],
 } as const satisfies Record<string, AtlasCell | readonly AtlasCell[]>;
