@@ -4,8 +4,8 @@
  *
  * `npx tsx tools/signatures.ts [city…]`; all thirty take a minute.
  */
-import { aiPresets, applyAiStyle, corkscrewVariant, spinResponseFor } from '#core/opponent/aiProfile';
-import { applyTraits } from '#core/opponent/traits';
+import { spinResponseFor } from '#core/opponent/aiProfile';
+import { tourProfile } from '#core/opponent/traits';
 import { basePhysicsConfig, type Side } from '#core/physics/physicsConfig';
 import type { ShapeTrait, TourPersona } from '#core/tour/tourTypes';
 import { SingleMatchLoop } from '#engine/SingleMatchLoop';
@@ -14,33 +14,32 @@ import { SignatureShotDetector } from '#tour/match/SignatureShots';
 import { type Swing, SwingingHand } from './swingingHand';
 
 const swings = {
-  plain: { stand: 1.6, forward: 2.5, right: 0, isDue: ({ vel }) => vel.y <= 0 },
-  hard: { stand: 1.6, forward: 4.5, right: 0, isDue: ({ vel }) => vel.y <= 0 },
-  short: { stand: 1.5, forward: 1, right: 0, isDue: ({ pos, vel }) => pos.z >= 1 || vel.y <= 0 },
-  lobToCorner: { stand: 2.5, forward: 1, right: 3, isDue: ({ pos }) => pos.z >= 2.3 },
+  plain: { stand: 1.6, forward: 2.5, isDue: ({ vel }) => vel.y <= 0 },
+  hard: { stand: 1.6, forward: 4.5, isDue: ({ vel }) => vel.y <= 0 },
+  soft: { stand: 1.5, forward: 1, isDue: ({ pos, vel }) => pos.z >= 1 || vel.y <= 0 },
 } satisfies Record<string, Swing>;
 
 /** What each shot answers; the others are serves. */
 const asked: Readonly<Partial<Record<ShapeTrait, keyof typeof swings>>> = {
-  smash: 'lobToCorner',
+  smash: 'soft',
   lob: 'hard',
-  flick: 'short',
-  push: 'short',
-  shortPush: 'short',
+  flick: 'soft',
+  push: 'soft',
+  shortPush: 'soft',
 };
 
 const tickMs = 1000 / basePhysicsConfig.tickRate;
 const matches = 4;
 
 function seenIn(boss: TourPersona, shape: ShapeTrait, seed: number): { rallies: number; shots: number } {
-  const { difficulty, rubber = 'inverted', serve, style, traits } = boss;
+  const { difficulty, rubber = 'inverted' } = boss;
   const firstServer: Side = seed % 2 === 0 ? 0 : 1;
   const match = new SingleMatchLoop(
     {
       k: 'init-single',
       practice: false,
       servePractice: false,
-      ai: applyTraits(corkscrewVariant(applyAiStyle(aiPresets[difficulty], style), serve), traits),
+      ai: tourProfile(boss),
       firstServer,
       seed,
       spinResponse: spinResponseFor(difficulty, false),

@@ -5,7 +5,7 @@
  * Depth is the distance from the net; metres, seconds, m/s.
  */
 import { PaddleController } from '#client/input/PaddleController';
-import { labProfile } from '#core/physics/artifact';
+import { profileForEngine } from '#core/physics/artifact';
 import { matchPhysicsConfig, type RacketPose } from '#core/physics/physicsConfig';
 import { sampleTrajectory, type TrajectorySample } from '#core/physics/prediction';
 import type { FrameView } from '#wire/engineProtocol';
@@ -13,7 +13,6 @@ import type { FrameView } from '#wire/engineProtocol';
 export interface Swing {
   readonly stand: number; // depth of the place where the hand waits
   readonly forward: number;
-  readonly right: number;
   readonly isDue: (ball: TrajectorySample) => boolean; // after the bounce: here the paddle meets the ball
 }
 
@@ -30,6 +29,7 @@ const halfSwing = 12; // ticks
 const walk = 4; // m/s
 const mostReturns = 3; // in a rally; then it lets the ball go
 const noScreen = { pointerToPlane: () => null };
+const profile = profileForEngine('measured');
 
 export class SwingingHand {
   private readonly paddle = new PaddleController(0);
@@ -38,7 +38,7 @@ export class SwingingHand {
   private returns = 0;
 
   constructor(private readonly swing: Swing) {
-    this.paddle.measured = labProfile;
+    this.paddle.measured = profile;
     this.paddle.arcade = true;
     this.paddle.padTable = (x, depth) => ({ x, depth });
   }
@@ -63,7 +63,7 @@ export class SwingingHand {
   }
 
   private plan({ ball, rally, tick }: FrameView): Stroke | null {
-    const path = sampleTrajectory(ball, matchPhysicsConfig, 2, 1, labProfile);
+    const path = sampleTrajectory(ball, matchPhysicsConfig, 2, 1, profile);
     const meeting = path.find(
       (sample) => sample.bounces[0] + rally.bounces[0] === 1 && this.swing.isDue(sample),
     );
@@ -79,10 +79,10 @@ export class SwingingHand {
   }
 
   private strike({ x, depth, at }: Stroke, tick: number): void {
-    const { forward, right } = this.swing;
+    const { forward } = this.swing;
     const ticks = Math.min(halfSwing, Math.max(-halfSwing, tick - at));
     const seconds = ticks / matchPhysicsConfig.tickRate;
-    const goal = { x: x + right * seconds, depth: depth - forward * seconds };
+    const goal = { x, depth: depth - forward * seconds };
     if (ticks === -halfSwing) this.go(goal.x, goal.depth);
     else Object.assign(this.place, goal);
   }

@@ -9,8 +9,8 @@ import type { Sessions } from '#client/app/Sessions';
 import type { SingleRun } from '#client/app/SingleRun';
 import type { Venue } from '#client/app/Venue';
 import type { SingleMatch, SingleMatchOptions } from '#client/sessions/SingleMatch';
-import { aiPresets, applyAiStyle, corkscrewVariant, spinResponseFor } from '#core/opponent/aiProfile';
-import { applyTraits } from '#core/opponent/traits';
+import { spinResponseFor } from '#core/opponent/aiProfile';
+import { tourProfile } from '#core/opponent/traits';
 import { basePhysicsConfig } from '#core/physics/physicsConfig';
 import { parseStageId, stageUnlocked } from '#core/tour/tourProgression';
 import type { TourBoss, TourPersona } from '#core/tour/tourTypes';
@@ -107,12 +107,12 @@ export class TourMatches {
     if (boss) this.introduce(match, persona, boss, city);
   }
 
-  private options({ boss, country, difficulty, name, rubber, serve, style, traits }: TourPersona) {
+  private options(persona: TourPersona) {
+    const { boss, country, difficulty, name, rubber } = persona;
     const { ambience, looks, progress } = this.parts;
-    const styled = corkscrewVariant(applyAiStyle(aiPresets[difficulty], style), serve);
     return {
       mode: 'tour',
-      ai: applyTraits(styled, traits),
+      ai: tourProfile(persona),
       playerCountry: progress.view().country,
       opponentCountry: country,
       opponentName: name,

@@ -81,6 +81,28 @@ it.each<{ ball: string; vel: Vec3; topspin?: number; from?: number; beats: AiLev
   expect(returned(not, vel, topspin, from)).toBeGreaterThan(30);
 });
 
+it.each<{ shot: 'smash' | 'flick' | 'push'; on: string; vel?: Vec3 }>([
+  { shot: 'smash', on: 'a ball just above the net', vel: vec(0, 1.5, -6) },
+  { shot: 'flick', on: 'a ball that lands far from the end line', vel: vec(0, 1.5, -6) },
+  { shot: 'push', on: 'a short serve' },
+])('plays a $shot on $on only when it is known for it', ({ shot, vel }) => {
+  const answerOf = (profile: AiProfile): string | null | undefined => {
+    const sim = newMatch({ ...measured, scoring: false });
+    const server = opponent(sim, 0, { ...aiPresets.hard, measuredArcade: undefined, serveShort: 1 });
+    if (vel) sim.feed(0, { pos: vec(0, 1, 1.45), vel, spin: vec() });
+    let answer: string | null | undefined;
+    play(sim, [server, opponent(sim, 1, profile)], (events) => {
+      const hit = events.find((event) => event.type === 'hit' && event.side === 1);
+      if (hit?.type === 'hit') answer = hit.shape ?? null;
+      return hit !== undefined;
+    });
+    return answer;
+  };
+  const eager: AiProfile = { ...aiPresets.hard, smash: 0, flick: 0, push: 0, shortPush: 0, [shot]: 1 };
+  expect(answerOf(eager)).toBeNull();
+  expect(answerOf({ ...eager, signature: shot })).toBe(shot);
+});
+
 it('plays the same match from the same seed', () => {
   const finalState = (seed: number) => {
     const sim = newMatch(measured);

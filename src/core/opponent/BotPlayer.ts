@@ -31,7 +31,7 @@ import {
   type ChosenShot,
   isAtServeSpot,
   isFastBall,
-  isShortBall,
+  isKnownForShortGame,
   type OpponentBody,
   type OpponentMind,
   type ShotPlan,
@@ -201,11 +201,14 @@ export class BotPlayer implements OpponentMind, OpponentBody {
   }
 
   private predictBounce({ ball, rally }: MatchState): number | null {
-    const { cfg, measured, side } = this;
+    const { cfg, measured, profile, side } = this;
     if (rally.bounces[side] > 0) return null;
     if (measured) {
       const samples = sampleTrajectory(ball, cfg, 3, everyBounce, measured);
-      const first = samples.find(({ bounces }) => bounces[0] + bounces[1] > 0);
+      const readsServes = isKnownForShortGame(profile); // a serve bounces on the other half first
+      const first = samples.find(
+        ({ bounces }) => bounces[side] > 0 || (!readsServes && bounces[otherSide(side)] > 0),
+      );
       return first && first.bounces[side] > 0 ? Math.abs(first.pos.z) : null;
     }
     const { contact } = predictFlight(ball, cfg, 3, null);
@@ -238,7 +241,7 @@ export class BotPlayer implements OpponentMind, OpponentBody {
       incomingSpin: ball.spin,
       facesPowerShot,
       lob,
-      shortBall: isShortBall(this.incomingBounce),
+      bounce: this.incomingBounce,
       other: state.rackets[otherSide(side)],
       plannedMiss,
     });

@@ -3,6 +3,7 @@
  * profile a `BotPlayer` plays with. Metres, seconds, m/s, rad/s; chances are 0 to 1 per decision.
  */
 import { spinResponseLevels } from '#core/physics/physicsConfig';
+import type { ShapeTrait } from '#core/tour/tourTypes';
 
 export const aiLevels = ['easy', 'medium', 'hard', 'pro'] as const;
 export type AiLevel = (typeof aiLevels)[number];
@@ -57,6 +58,7 @@ export interface AiNumbers {
 
 export interface AiProfile extends AiNumbers {
   style: AiStyle;
+  signature?: ShapeTrait; // the shot it is known for, and finds more chances for than others do
   noise?: AiNoise;
   measuredArcade?: Partial<AiNumbers>; // replaces the numbers above under the `measured` engine
 }

@@ -79,6 +79,10 @@ export function isShortBall(bounce: number | null): boolean {
   return bounce !== null && bounce <= shortBallDepth;
 }
 
+export function isKnownForShortGame({ signature }: Readonly<AiProfile>): boolean {
+  return signature === 'flick' || signature === 'push' || signature === 'shortPush';
+}
+
 export function isFastBall({ vel }: BallState, config: PhysicsConfig, share = 1): boolean {
   const speedUnit = config.assist.maxShotSpeed / basePhysicsConfig.assist.maxShotSpeed;
   return length2(vel.x, vel.z) >= fastBallSpeed * share * speedUnit;

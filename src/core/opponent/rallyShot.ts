@@ -4,7 +4,14 @@ import { clamp } from '#core/maths/detMath';
 import { normalize, type Vec3, vec } from '#core/maths/vec3';
 import { derivedConstants, type RacketPose, rubberTable, sideSign } from '#core/physics/physicsConfig';
 import { composeSpin, type ShotIntent, type ShotMiss, type ShotShape } from '#core/strokes/shotShapes';
-import { type ChosenShot, floatSpin, type OpponentMind, placementTuning } from './opponentMind';
+import {
+  type ChosenShot,
+  floatSpin,
+  isKnownForShortGame,
+  isShortBall,
+  type OpponentMind,
+  placementTuning,
+} from './opponentMind';
 import { type Miss, missDirection } from './spinReading';
 import type { Motion } from './swing';
 
@@ -17,7 +24,7 @@ export interface ReturnContext {
   incomingSpin: Vec3;
   facesPowerShot: boolean;
   lob: boolean; // it has decided to lob
-  shortBall: boolean;
+  bounce: number | null; // m from the net, of the ball's bounce on this half, if it was foreseen
   other: RacketPose;
   plannedMiss: boolean;
 }
@@ -174,17 +181,18 @@ function awayFrom(other: RacketPose, draw: number): -1 | 1 {
 /** The named shape that the coming ball invites, if the opponent takes the invitation. */
 function shapeFor(mind: OpponentMind, context: ReturnContext): ShapedShot | null {
   const { cfg, profile, shapeRng } = mind;
-  const { assist, shapes, table } = cfg;
+  const { assist, net, shapes, table } = cfg;
   const sign = sideSign(mind.side);
-  const { halfLength, halfWidth } = derivedConstants(cfg);
-  const longest = halfLength - assist.edgeMargin;
+  const longest = derivedConstants(cfg).halfLength - assist.edgeMargin;
   const { contact } = context;
   const height = contact.y - table.height;
   const netDistance = -sign * contact.z;
   const draw = shapeRng.next();
   const f = shapeRng.next();
 
-  if (height >= shapes.smashHeight && draw < profile.smash) {
+  // Who is known for smashes goes for every ball above the net.
+  const smashHeight = profile.signature === 'smash' ? net.height : shapes.smashHeight;
+  if (height >= smashHeight && draw < profile.smash) {
     return {
       shape: 'smash',
       depth: longest - 0.1 - 0.35 * f,
@@ -210,7 +218,7 @@ function shapeFor(mind: OpponentMind, context: ReturnContext): ShapedShot | null
     topspin: backspin,
     sidespin: 0,
   };
-  const touchBall = context.shortBall && netDistance <= shapes.touchDepth && Math.abs(contact.x) <= halfWidth;
+  const touchBall = isTouchBall(mind, context);
   if (touchBall && draw < profile.flick) {
     return {
       shape: 'flick',
@@ -234,6 +242,14 @@ function shapeFor(mind: OpponentMind, context: ReturnContext): ShapedShot | null
     return { shape: 'drop', ...short };
   }
   return null;
+}
+
+/** Whether the ball belongs to the short game. Who is known for theirs counts every ball that lands near the net. */
+function isTouchBall({ cfg, profile, side }: OpponentMind, { bounce, contact }: ReturnContext): boolean {
+  const { touchDepth } = cfg.shapes;
+  if (Math.abs(contact.x) > derivedConstants(cfg).halfWidth) return false;
+  if (isKnownForShortGame(profile)) return bounce !== null && bounce <= touchDepth;
+  return isShortBall(bounce) && -sideSign(side) * contact.z <= touchDepth;
 }
 
 function coin(draw: number): -1 | 1 {

@@ -1,7 +1,14 @@
 /** Gives an opponent of the World Tour its character, on top of its level and style. */
 
-import type { OpponentTraits, ShapeTrait } from '#core/tour/tourTypes';
-import type { AiNoise, AiNumbers, AiProfile } from './aiProfile';
+import type { OpponentTraits, ShapeTrait, TourPersona } from '#core/tour/tourTypes';
+import {
+  type AiNoise,
+  type AiNumbers,
+  type AiProfile,
+  aiPresets,
+  applyAiStyle,
+  corkscrewVariant,
+} from './aiProfile';
 
 const shapeTraitKeys: readonly ShapeTrait[] = [
   'smash',
@@ -35,6 +42,14 @@ const scaledByTrait = [
 const rateFields = ['aimWidth', 'errorRate', 'pressureError', 'misread', 'disguiseMisread'] as const;
 
 const defaultHighToss = 0.7;
+
+/** How somebody of the World Tour plays. */
+export function tourProfile({ boss, difficulty, serve, style, traits }: TourPersona): AiProfile {
+  const styled = corkscrewVariant(applyAiStyle(aiPresets[difficulty], style), serve);
+  const profile = applyTraits(styled, traits);
+  if (boss) profile.signature = boss.signature.shape;
+  return profile;
+}
 
 export function applyTraits(profile: Readonly<AiProfile>, traits: OpponentTraits): AiProfile {
   const overrides = shapeTraitOverrides(profile, traits);
