@@ -3,13 +3,13 @@ import { afterAll, expect, inject } from 'vitest';
 
 export const sizes = {
   desktop: { viewport: { width: 1280, height: 720 } },
-  portrait: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2 },
-  landscape: { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2 },
+  portrait: { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true },
+  landscape: { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true },
 } satisfies Record<string, BrowserContextOptions>;
 
 /** Asked from outside: the page's content policy lets it evaluate no text by itself. */
 export const until = (page: Page, condition: string) =>
-  expect.poll(() => page.evaluate(condition), { timeout: 60_000 }).toBe(true);
+  expect.poll(() => page.evaluate(condition)).toBe(true);
 
 let browser: Promise<Browser> | null = null;
 
@@ -41,7 +41,11 @@ const refusedLine = /^Failed to load resource/;
  */
 export async function openGame(options: OpenOptions = {}): Promise<{ page: Page; finish(): Promise<void> }> {
   const { path = '/', refused, ...contextOptions } = options;
-  const context = await (await launchBrowser()).newContext({ ...sizes.desktop, ...contextOptions });
+  const context = await (await launchBrowser()).newContext({
+    ...sizes.desktop,
+    deviceScaleFactor: 0.25, // few pixels, which software draws as fast as a hand needs it; the screens stay their size
+    ...contextOptions,
+  });
   context.setDefaultTimeout(60_000); // 3D in software, on a machine that may have other work
   const page = await context.newPage();
   const errors: string[] = [];

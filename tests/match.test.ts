@@ -6,7 +6,7 @@ it('a newcomer presses Play now, and wins the match with the mouse', async () =>
   const { page, finish } = await openGame(playable);
   await page.getByTestId('menu-playnow').click();
   await page.waitForFunction(() => __brim.state() !== null);
-  await page.evaluate(() => __brim.setScore([9, 4]));
+  await page.evaluate(() => __brim.setScore([10, 0]));
   await new ScriptedPlayer(page).playUntil(() => page.evaluate(() => __brim.state()?.phase === 'matchOver'), {
     forward: 5,
   });

@@ -17,8 +17,8 @@ async function openMenus(screen: string, size: keyof typeof sizes = 'desktop'): 
   pages.set(size, opened);
   const page = await opened;
   await page.evaluate((name) => {
-    location.hash = name;
-    dispatchEvent(new Event('hashchange')); // also when it is the same screen again
+    history.replaceState(null, '', `#${name}`);
+    dispatchEvent(new Event('hashchange')); // at once, also when it is the same screen again
   }, screen);
   return page;
 }

@@ -42,8 +42,7 @@ it.each([
   { control: 'drag', on: 'hud', share: 0.25 },
   { control: 'pad', on: 'touch-pad', share: 0.5 },
 ])('a finger serves by $control, also after the phone was turned in the rally', async (how) => {
-  // Few pixels: software draws them as fast as a hand needs it.
-  const { page, finish } = await openGame({ path: '/?debug', ...sizes.portrait, deviceScaleFactor: 0.25 });
+  const { page, finish } = await openGame({ path: '/?debug', ...sizes.portrait });
   await page.getByTestId('menu-single').waitFor();
   await page.evaluate(
     (testIds) => {

@@ -6,8 +6,7 @@
 
 import type { Page } from 'playwright-core';
 
-/** A picture of few pixels, which software draws as fast as a hand needs it. The screens stay their size. */
-export const playable = { path: '/?debug', viewport: { width: 960, height: 540 }, deviceScaleFactor: 0.25 };
+export const playable = { path: '/?debug', viewport: { width: 960, height: 540 } };
 
 /** How the paddle goes through the ball, m/s. */
 export interface Swing {

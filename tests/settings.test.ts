@@ -87,8 +87,9 @@ it('tells the whole version to who holds the line down', async () => {
   const page = await open('settings');
   const line = page.getByTestId('settings-version');
   await line.click();
-  await line.click({ delay: 700 });
-  expect(await line.textContent()).toBe('Game 0.1.0+abc1234 · Server 0.1.0');
+  await page.mouse.down();
+  await expect.poll(() => line.textContent()).toBe('Game 0.1.0+abc1234 · Server 0.1.0');
+  await page.mouse.up();
 });
 
 const storedConsent = (page: Page): Promise<{ analytics: boolean; ads: boolean } | null> =>

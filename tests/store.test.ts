@@ -68,9 +68,8 @@ async function signUp(page: Page, name: string): Promise<void> {
 }
 
 it('a new player buys a first look, wears it in a match, and the opponent sees it', async () => {
-  const games = await Promise.all([openGame({ path: '/?debug' }), openGame({ path: '/?debug' })]);
-  const [buyer, opponent] = games.map(({ page }) => page);
-  for (const page of [buyer, opponent]) await press(page, 'consent-necessary');
+  const { page: buyer, finish } = await openGame({ path: '/?debug' });
+  await press(buyer, 'consent-necessary');
   await press(buyer, 'menu-looks');
   await press(buyer, 'looks-signin');
   await signUp(buyer, 'Shopper');
@@ -85,6 +84,8 @@ it('a new player buys a first look, wears it in a match, and the opponent sees i
   await buyer.getByTestId('look-equipped').waitFor();
   await press(buyer, 'looks-back');
 
+  const { page: opponent, finish: finishOpponent } = await openGame({ path: '/?debug' });
+  await press(opponent, 'consent-necessary');
   await press(opponent, 'menu-signin');
   await signUp(opponent, 'Onlooker');
   await opponent.getByTestId('menu-account').waitFor();
@@ -94,5 +95,5 @@ it('a new player buys a first look, wears it in a match, and the opponent sees i
     const paddles = await page.evaluate('__brimLooks.shown().sides.map(({ paddle }) => paddle)');
     expect(paddles).toEqual(expect.arrayContaining(['paddle-cobalt', 'paddle-classic']));
   }
-  await Promise.all(games.map(({ finish }) => finish()));
+  await Promise.all([finish(), finishOpponent()]);
 });

@@ -26,7 +26,13 @@ export function installSystemPackages(names) {
   if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
   console.info(`Installing ${names.join(', ')} for the tests.`);
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-  for (const args of [['update'], ['install', '-y', '--no-install-recommends', ...names]]) {
-    spawnSync('apt-get', ['-qq', ...args], { stdio: ['ignore', 'ignore', 'inherit'], env });
+  const apt = (...args) =>
+    spawnSync('apt-get', ['-qq', ...args], { stdio: ['ignore', 'ignore', 'inherit'], env }).status === 0;
+  // Fresh machines install things of their own meanwhile. `install` can wait for that, `update` can't.
+  const install = ['install', '-y', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=600', ...names];
+  for (let tries = 0; tries < 3; tries++) {
+    const isListed = apt('update');
+    if (apt(...install) || isListed) return;
+    spawnSync('sleep', ['5']);
   }
 }

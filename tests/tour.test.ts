@@ -67,7 +67,7 @@ it('a new player wins stars out of reach of the server, finds them there later, 
 
   await page.context().setOffline(true);
   await winLastPoint(page);
-  expect(await textOf(page, 'tour-result-note')).toContain('kept on this device');
+  await expect.poll(() => textOf(page, 'tour-result-note')).toContain('kept on this device');
   const heard = page.waitForResponse(/\/api\/me\/results$/);
   await page.context().setOffline(false);
   expect(await (await heard).json()).toMatchObject({ tour: { opponent: 'new-york-r1', stars: 2 } });
@@ -82,11 +82,16 @@ it('a new player wins stars out of reach of the server, finds them there later, 
   await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('4/360');
 
   await press(page, 'tour-continue');
-  await press(page, 'tour-play');
-  const isPaused = () => page.evaluate(() => __brim.paused());
-  expect(await isPaused()).toBe(true);
-  await press(page, 'boss-intro');
-  expect(await isPaused()).toBe(false);
+  await page.getByTestId('tour-play').waitFor();
+  // In one go, since the boss's card also leaves by itself.
+  const waits = await page.evaluate(() => {
+    document.querySelector<HTMLElement>('[data-testid="tour-play"]')?.click();
+    const below = __brim.paused();
+    const card = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+    card?.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+    return [below, __brim.paused()];
+  });
+  expect(waits).toEqual([true, false]);
   await winLastPoint(page);
   await press(page, 'tour-reward-equip');
   await expect.poll(() => textOf(page, 'tour-reward-status')).toBe('Equipped!');

@@ -6,6 +6,7 @@ export default defineConfig({
     globalSetup: 'tests/startSite.ts',
     testTimeout: 120_000,
     hookTimeout: 60_000,
+    expect: { poll: { timeout: 60_000 } },
     maxWorkers: 3, // each draws 3D in software
   },
 });

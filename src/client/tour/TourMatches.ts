@@ -7,6 +7,7 @@ import type { Pausing } from '#client/app/Pausing';
 import type { PlayerLooks } from '#client/app/PlayerLooks';
 import type { Sessions } from '#client/app/Sessions';
 import type { SingleRun } from '#client/app/SingleRun';
+import { steadyPicture } from '#client/app/steadyPicture';
 import type { Venue } from '#client/app/Venue';
 import type { SingleMatch, SingleMatchOptions } from '#client/sessions/SingleMatch';
 import { spinResponseFor } from '#core/opponent/aiProfile';
@@ -161,7 +162,7 @@ export class TourMatches {
       taunt: boss.taunts.intro,
       event: `${city.title} · ${city.name}`,
     };
-    overlay.intro(card, () => {
+    overlay.intro(card, steadyPicture(), () => {
       if (court.session?.s !== match || court.moment !== 'play') return;
       // Behind a hidden page nobody would see the match begin.
       if (document.hidden) pausing.pause();

@@ -21,7 +21,6 @@ interface BossIntroCard {
 
 interface Intro {
   readonly element: HTMLElement;
-  readonly timer: number;
   readonly done: () => void;
 }
 
@@ -46,6 +45,7 @@ export class TourHud {
   });
   private calloutTimer = 0;
   private card: Intro | null = null;
+  private cardTimer = 0;
 
   constructor(
     display: HTMLElement,
@@ -84,8 +84,12 @@ export class TourHud {
     this.callout.hidden = true;
   }
 
-  /** `done` is called when the card has gone, by itself or by a press. */
-  intro({ name, nickname, country, taunt, event }: BossIntroCard, done: () => void): void {
+  /** Its time runs once the picture has `settled`. `done` is called when it has gone, by itself or by a press. */
+  intro(
+    { name, nickname, country, taunt, event }: BossIntroCard,
+    settled: Promise<void>,
+    done: () => void,
+  ): void {
     this.endIntro();
     const element = makeElement(
       'div',
@@ -103,14 +107,18 @@ export class TourHud {
       this.endIntro();
     });
     this.layer.append(element);
-    this.card = { element, timer: window.setTimeout(() => this.endIntro(), introMs), done };
+    const card = { element, done };
+    this.card = card;
+    void settled.then(() => {
+      if (this.card === card) this.cardTimer = window.setTimeout(() => this.endIntro(), introMs);
+    });
   }
 
   endIntro(): void {
     const { card } = this;
     if (!card) return;
     this.card = null;
-    clearTimeout(card.timer);
+    clearTimeout(this.cardTimer);
     card.element.remove();
     card.done();
   }
