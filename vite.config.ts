@@ -47,14 +47,13 @@ const sharePicture: Plugin = {
 };
 
 /**
- * What the game starts with comes in one file, and what the console shares with it in another. (On their own, many
- * small ones would: a round trip each on slow lines.)
+ * What the game starts with comes in one file, and what the console shares with it in another: many small files cost a
+ * round trip each on slow lines. The base style sheet is shared, so it stands before every other in the build too.
  */
 const startFile = (id: string, graph: Graph): string | null =>
   comesWith(id, gameStart, graph) ? 'game' : null;
 const sharedFile = (id: string, graph: Graph): string | null => {
-  const isShared = comesWith(id, /src.admin./, graph) && comesWith(id, gameStart, graph);
-  return isShared || id.includes('preload-helper') ? 'shared' : null; // both load files on demand
+  return comesWith(id, /src.admin./, graph) && comesWith(id, gameStart, graph) ? 'shared' : null;
 };
 
 const gameStart = /src.client.bootPage\.ts$/;
@@ -91,6 +90,7 @@ export default defineConfig(({ isSsrBuild }) => ({
             codeSplitting: {
               groups: [
                 { name: 'three', test: /node_modules.three./ },
+                { name: 'load', test: /preload-helper/ }, // all that the entry needs at once
                 { name: sharedFile, debugName: 'shared' },
                 { name: startFile, debugName: 'game' },
               ],

@@ -1,7 +1,5 @@
 /** The page's entry: the operators' console on its own path, the game on all others. Neither loads the other. */
 
-import './elements/base.css';
-
 if (/^\/admin\/*$/.test(location.pathname)) {
   void import('#admin/mountAdmin').then(({ mountAdmin }) => {
     mountAdmin(document.body);

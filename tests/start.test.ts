@@ -11,9 +11,22 @@ it('opens with a drawn canvas below the screen layer, and takes its cover away',
   await finish();
 });
 
+it('reads the base style sheet before those of the screens, which may differ from it', async () => {
+  const { page, finish } = await openGame();
+  await page.getByTestId('main-menu').waitFor();
+  const layers = await page.evaluate(() =>
+    [...document.styleSheets]
+      .filter((sheet) => sheet.href)
+      .map((sheet) => [...sheet.cssRules].some((rule) => rule instanceof CSSLayerBlockRule)),
+  );
+  expect(layers.indexOf(true)).toBe(0);
+  expect(layers.length).toBeGreaterThan(1);
+  await finish();
+});
+
 const script = /\/assets\/index-.+\.js$/;
 const game = /\/assets\/game-.+\.js$/;
-const styles = /\/assets\/index-.+\.css$/;
+const styles = /\/assets\/shared-.+\.css$/;
 const answerWith = (body: string) => (route: Route) =>
   route.fulfill({ contentType: 'text/javascript', headers: { 'access-control-allow-origin': '*' }, body });
 

@@ -1,11 +1,8 @@
 import type { Plugin } from 'vite';
 
-const needsTheCover = /^ *<(?:link rel="stylesheet"|script type="module")[^>]*>(?:<\/script>)?\n/gm;
+const entry = /^ *<script type="module"[^>]*><\/script>\n/m;
 
-/**
- * Moves the page's style sheet and script from its head behind the boot cover: a browser paints nothing and runs no
- * inline script before the style sheets above them have arrived.
- */
+/** Moves the page's entry from its head behind the boot cover, which then hears when it doesn't load. */
 export function coverFirst(): Plugin {
   return {
     name: 'cover-first',
@@ -13,8 +10,8 @@ export function coverFirst(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(page) {
-        const tags = page.match(needsTheCover) ?? [];
-        return page.replace(needsTheCover, '').replace(/^ *<\/body>/m, (end) => tags.join('') + end);
+        const [tag = ''] = entry.exec(page) ?? [];
+        return page.replace(entry, '').replace(/^ *<\/body>/m, (end) => tag + end);
       },
     },
   };

@@ -1,5 +1,6 @@
 /** The operators' console. The game isn't started beside it. */
 
+import '#elements/base.css';
 import './kit/kit.css';
 import { makeElement } from '#elements/makeElement';
 import { Shell } from './shell/Shell';

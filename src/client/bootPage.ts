@@ -1,5 +1,6 @@
 /** The start of the page: what must stand before the game, then the 3D arena, then the game on it. */
 
+import '#elements/base.css'; // before any screen's own sheet
 import { buildSettings } from '#buildSettings';
 import { isNative, platformName, webviewVersion } from '#device/platform';
 import { deviceInfo, hideSplash } from '#device/shellEvents';
