@@ -32,7 +32,7 @@ export function audioSampleUrl(id: AudioSampleId, format: AudioFormat): string {
 }
 
 /** What browsers tell of the line, where they do. */
-export interface ConnectionInfo {
+interface ConnectionInfo {
   saveData?: boolean;
   effectiveType?: string;
 }

@@ -21,12 +21,12 @@ import {
   silence,
 } from './synth';
 
-export interface SoundOutput {
+interface SoundOutput {
   ctx: AudioContext;
   out: AudioNode;
 }
 
-export interface StrokeSound {
+interface StrokeSound {
   backspin?: number; // rad/s
   near?: boolean;
   rim?: number; // 0 the middle of the blade, 1 its edge
@@ -34,12 +34,12 @@ export interface StrokeSound {
 
 export type UiSound = 'ui-click' | 'ui-back' | 'ui-tab' | 'ui-confirm';
 
-export interface PlayCounts {
+interface PlayCounts {
   sample: number;
   synth: number;
 }
 
-export interface SoundDebugCounts extends PlayCounts {
+interface SoundDebugCounts extends PlayCounts {
   byId: Partial<Record<SoundGroup, PlayCounts>>;
 }
 

@@ -16,7 +16,7 @@ class FakeParam {
   cancelAndHoldAtTime(): void {}
 }
 
-export class FakeNode extends EventTarget {
+class FakeNode extends EventTarget {
   readonly gain = new FakeParam();
   readonly frequency = new FakeParam();
   readonly playbackRate = new FakeParam();

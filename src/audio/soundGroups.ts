@@ -28,7 +28,7 @@ export const audioVariantGroups = {
 export type SoundGroup = keyof typeof audioVariantGroups;
 export type AudioSampleId = (typeof audioVariantGroups)[SoundGroup][number];
 
-export interface GroupLevel {
+interface GroupLevel {
   gain: number;
   cents: number; // a play is up to this much higher or lower
   dB: number; // and up to this much louder or softer

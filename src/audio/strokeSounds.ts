@@ -19,7 +19,7 @@ export function paddleSoundGain(speed: number): number {
 
 const RIM_MUFFLE = { from: 0.3, rate: 0.2, gain: 0.25, lowpassHz: 1800, leastShare: 0.35 } as const;
 
-export interface Muffling {
+interface Muffling {
   rate: number;
   gain: number;
   lowpassHz: number; // 0 for none

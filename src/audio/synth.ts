@@ -45,7 +45,7 @@ export function playTone(
   tone.stop(now + endS);
 }
 
-export interface NoiseBand {
+interface NoiseBand {
   type: 'bandpass' | 'lowpass';
   frequency: Glide;
   q?: number;

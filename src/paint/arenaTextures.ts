@@ -110,9 +110,9 @@ function paintBackdrop(): HTMLCanvasElement {
   return canvas;
 }
 
-export const NET_CELL_PX = 32;
-export const NET_CELL_M = 0.0125;
-export const NET_ROWS = 11;
+const NET_CELL_PX = 32;
+const NET_CELL_M = 0.0125;
+const NET_ROWS = 11;
 const netHeightPx = NET_CELL_PX * NET_ROWS;
 const netCells = Math.round((1.525 + 0.305) / NET_CELL_M);
 
@@ -206,7 +206,7 @@ function paintTableSurface(colour: number, height: number): HTMLCanvasElement {
 }
 
 /** Grey values of a grain that tiles without a seam. */
-export function grainBytes(size: number): Uint8ClampedArray<ArrayBuffer> {
+function grainBytes(size: number): Uint8ClampedArray<ArrayBuffer> {
   const random = paintRandom(29);
   const noise = Float32Array.from({ length: size * size }, () => random() - 0.5);
   const pixels = new Uint8ClampedArray(size * size * 4);

@@ -17,7 +17,7 @@ export interface PixelImage {
 }
 
 /** A ring picture round a ball. */
-export interface RingPicture {
+interface RingPicture {
   map: PixelImage;
   outer: number; // ball radii
   viewDeg: number; // angle at which the ring's plane is seen
@@ -163,12 +163,12 @@ type PremultipliedColour = readonly [r: number, g: number, b: number, alpha: num
 const lightOfByte = Float64Array.from({ length: 256 }, (_, byte) => srgbByteToLinear(byte));
 
 /** Where a direction lies on an equirectangular picture, as shares of its width and height. */
-export function directionToEquirect(x: number, y: number, z: number): [u: number, v: number] {
+function directionToEquirect(x: number, y: number, z: number): [u: number, v: number] {
   return [0.5 + Math.atan2(x, z) / (2 * Math.PI), 0.5 - Math.asin(Math.min(1, Math.max(-1, y))) / Math.PI];
 }
 
 /** Linear light at a direction; the picture wraps round the ball. */
-export function sampleEquirect(image: PixelImage, x: number, y: number, z: number): LinearColour {
+function sampleEquirect(image: PixelImage, x: number, y: number, z: number): LinearColour {
   const [u, v] = directionToEquirect(x, y, z);
   const wrap = (column: number) => ((column % image.width) + image.width) % image.width;
   const [r, g, b] = blendTexels(image, u, v, wrap, () => 1);
@@ -176,7 +176,7 @@ export function sampleEquirect(image: PixelImage, x: number, y: number, z: numbe
 }
 
 /** Premultiplied linear light; nothing outside the picture. */
-export function sampleImageBilinear(image: PixelImage, u: number, v: number): PremultipliedColour {
+function sampleImageBilinear(image: PixelImage, u: number, v: number): PremultipliedColour {
   if (u < 0 || u > 1 || v < 0 || v > 1) return clear;
   const clamp = (column: number) => Math.min(image.width - 1, Math.max(0, column));
   const opacity = (texel: number) => (image.channels === 3 ? 1 : image.data[texel + 3] / 255);

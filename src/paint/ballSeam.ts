@@ -7,14 +7,14 @@ import { colourBytes, type LinearColour } from './colours';
 import type { BallStyle } from './lookStyles';
 
 /** A point of a stroke on the face, in ball radii, y up; the stroke is this thick here. */
-export interface SeamPoint {
+interface SeamPoint {
   x: number;
   y: number;
   half: number; // half-width
 }
 
 /** A single point is a dot. */
-export type SeamStroke = readonly SeamPoint[];
+type SeamStroke = readonly SeamPoint[];
 
 const bandAxis = [0, 0.5, 0.866] as const; // the band runs below the drawing
 const bandHalfWidth = 0.03; // rad
@@ -93,7 +93,7 @@ function drawnRing(strokes: readonly SeamStroke[]): { inner: number; outer: numb
   };
 }
 
-export interface BallColorSampler {
+interface BallColorSampler {
   /** Channels of 0..255, not rounded, at a direction; edges blend over `soft` radians. */
   at(x: number, y: number, z: number, soft?: number): LinearColour;
 }

@@ -8,7 +8,7 @@ import type { NetWeave } from '#core/catalogue/lookTypes';
 
 export type Segment = readonly [x0: number, y0: number, x1: number, y1: number];
 
-export interface WeaveLayout {
+interface WeaveLayout {
   segments: Segment[];
   knots: (readonly [x: number, y: number])[];
   width: number; // px, of a cord

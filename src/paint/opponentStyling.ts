@@ -39,14 +39,14 @@ export const OPPONENT_FX = {
   signatureBurst: 2.2,
 } as const;
 
-export const STYLE_TRAIL_KINDS: Readonly<Record<AiStyle, OpponentFx['trail']['kind']>> = {
+const STYLE_TRAIL_KINDS: Readonly<Record<AiStyle, OpponentFx['trail']['kind']>> = {
   aggressive: 'streak',
   spin: 'motes',
   defensive: 'ribbon',
   balanced: 'glow',
 };
 
-export const PADDLE_LAYOUTS = ['diagonal', 'band', 'chevron', 'edge', 'split'] as const;
+const PADDLE_LAYOUTS = ['diagonal', 'band', 'chevron', 'edge', 'split'] as const;
 export type PaddleLayout = (typeof PADDLE_LAYOUTS)[number];
 
 export interface NationPaddleDesign {
@@ -123,7 +123,7 @@ export function bossAura(persona: TourPersona): { hex: number; css: string } {
 }
 
 /** The hit that counts as a boss's signature; null for signatures that are not hits. */
-export function signatureAccent(shape: ShapeTrait): OpponentFx['signature'] {
+function signatureAccent(shape: ShapeTrait): OpponentFx['signature'] {
   switch (shape) {
     case 'smash':
     case 'lob':
@@ -218,7 +218,7 @@ export function hslToRgb(hue: number, saturation: number, lightness: number): nu
 }
 
 /** The hue at full strength and a given lightness; greys, which have no hue, give the fallback. */
-export function vividColour(colour: number, lightness: number, fallback: number): number {
+function vividColour(colour: number, lightness: number, fallback: number): number {
   const [hue, saturation] = rgbToHsl(colour);
   return saturation < 0.1 ? fallback : hslToRgb(hue, Math.max(saturation, 0.7), lightness);
 }
@@ -229,12 +229,12 @@ function eachChannel(colour: number, change: (channel: number) => number): numbe
 }
 
 /** Toward white by a positive share, toward black by a negative one. */
-export function shadeColour(colour: number, share: number): number {
+function shadeColour(colour: number, share: number): number {
   return eachChannel(colour, (c) => (share >= 0 ? c + (255 - c) * share : c * (1 + share)));
 }
 
 /** A paler form of a colour, white at share 1. */
-export function paleCompanion(colour: number, share: number): number {
+function paleCompanion(colour: number, share: number): number {
   return shadeColour(colour, share);
 }
 
@@ -243,7 +243,7 @@ export function colourDistance(a: number, b: number): number {
   return colourBytes(a).reduce((sum, channel, i) => sum + Math.abs(channel - other[i]), 0);
 }
 
-export function isLightColour(colour: number): boolean {
+function isLightColour(colour: number): boolean {
   const [r, g, b] = colourBytes(colour);
   return 0.299 * r + 0.587 * g + 0.114 * b > 150;
 }

@@ -81,7 +81,7 @@ export function handleOutline(): Point[] {
   return points;
 }
 
-export function outlinePathText(points: readonly Point[], scale = 1): string {
+function outlinePathText(points: readonly Point[], scale = 1): string {
   const corners = points.map(([x, y]) => `${(x * scale).toFixed(2)} ${(y * scale).toFixed(2)}`);
   return `M${corners.join('L')}Z`;
 }

@@ -22,7 +22,7 @@ import { fillTile, noiseTile, paintRubberSurface, type RubberSurface } from './r
 import { paintRandom } from './seeds';
 import { queueTextureJob, runToEnd, textureDetail } from './textureUpgrade';
 
-export interface PaddlePaintSpec {
+interface PaddlePaintSpec {
   rubber: number;
   handle: number;
   seed: number; // of the handle's grain
@@ -33,7 +33,7 @@ export interface PaddlePaintSpec {
 }
 
 /** How glossy each rubber is. */
-export const SURFACE_SHEEN: Readonly<Record<RubberKind, number>> = {
+const SURFACE_SHEEN: Readonly<Record<RubberKind, number>> = {
   inverted: 1,
   shortPips: 0.7,
   longPips: 0.6,
@@ -43,7 +43,7 @@ export const SURFACE_SHEEN: Readonly<Record<RubberKind, number>> = {
 const { cx, cy, bw, bh } = PADDLE_TEMPLATE;
 const blade: Blade = { cx, cy, br: bw, ry: bh };
 
-export function* paintPaddleSteps(spec: PaddlePaintSpec, scale: number): Generator<void, HTMLCanvasElement> {
+function* paintPaddleSteps(spec: PaddlePaintSpec, scale: number): Generator<void, HTMLCanvasElement> {
   const { canvas, context } = templateCanvas(scale);
   paintFace(context, spec);
   yield;
@@ -332,7 +332,7 @@ export function patternedPaddleTexture(style: PaddleStyle, seed: number, surface
 }
 
 /** The paddle of a tour opponent, in the colours of a country. */
-export function nationPaintSpec(design: NationPaddleDesign, surface: RubberKind): PaddlePaintSpec {
+function nationPaintSpec(design: NationPaddleDesign, surface: RubberKind): PaddlePaintSpec {
   return {
     rubber: design.rubber,
     handle: design.handle,

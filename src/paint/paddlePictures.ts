@@ -10,7 +10,7 @@ import { paintPaddle, surfaceOf, templateCanvas } from './paddlePainter';
 import type { DecodedPicture } from './pictureFetch';
 import { paintRubberSurface, type RubberSurface } from './rubberTiles';
 
-export interface PaddlePictureOptions {
+interface PaddlePictureOptions {
   surface?: RubberSurface; // absent: the picture's own face
   ink?: boolean; // outlined like a cartoon
 }
@@ -71,7 +71,7 @@ function upright(bitmap: ImageBitmap): HTMLCanvasElement {
 }
 
 /** Draws along the inside of the paddle's edge; the width is in template pixels. */
-export function inkOutline(canvas: HTMLCanvasElement, width: number = inkWidth, colour = '#0b0a12'): void {
+function inkOutline(canvas: HTMLCanvasElement, width: number = inkWidth, colour = '#0b0a12'): void {
   const context = canvas.getContext('2d');
   if (!context) return;
   context.save();

@@ -49,7 +49,7 @@ function staggeredTile(
 }
 
 /** The pips that show through inverted rubber. */
-export function pipTile(scale: number, pitch: number): HTMLCanvasElement {
+function pipTile(scale: number, pitch: number): HTMLCanvasElement {
   const cell = cellPx(scale, pitch);
   return cachedTile(`p${cell}`, () => {
     const k = cell / pitch;

@@ -20,14 +20,14 @@ export interface TextureDetail {
   table: number; // px, width of table textures: 512 or 1024
 }
 
-export interface TextureJob {
+interface TextureJob {
   tex: Texture;
   work: PaintSteps<Picture | null>;
   flipY?: boolean; // set on the texture together with the new picture
   done?: () => void; // runs after the swap
 }
 
-export interface TextureJobStats {
+interface TextureJobStats {
   jobs: number; // finished
   slices: number; // steps run
   maxSliceMs: number;
@@ -65,7 +65,7 @@ export function setTextureDetail(next: TextureDetail): void {
   detail = next;
 }
 
-export interface DetailView {
+interface DetailView {
   width: number; // device px
   height: number; // device px
   fovDeg: number; // vertical

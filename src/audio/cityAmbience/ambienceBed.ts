@@ -14,7 +14,7 @@ import {
 
 const { ambience } = audioConfig;
 
-export interface BedRhythm {
+interface BedRhythm {
   gain: GainNode;
   base: number; // level while it plays
   mode: RecipeRhythm['mode'];
@@ -28,7 +28,7 @@ export interface AmbienceBed {
   rhythm: BedRhythm | null;
 }
 
-export interface BedSpec {
+interface BedSpec {
   key: string;
   recipe: CityRecipe;
   crowd: number; // 0 to 1

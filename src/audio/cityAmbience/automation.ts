@@ -18,7 +18,7 @@ export function fadeToSilence(param: AudioParam, now: number, durationS: number)
   param.linearRampToValueAtTime(0, now + durationS);
 }
 
-export interface Approach {
+interface Approach {
   to: number;
   afterS?: number; // from now
   tau: number; // s

@@ -5,7 +5,7 @@ import type { RhythmPattern } from './rhythmPatterns';
 
 export type HallKind = 'club' | 'hall' | 'arena' | 'open';
 export type ScatterKind = 'rain' | 'drips' | 'birds' | 'insects';
-export type Temper = 'hushed' | 'polite' | 'warm' | 'loud' | 'wild';
+type Temper = 'hushed' | 'polite' | 'warm' | 'loud' | 'wild';
 
 export interface AmbienceLayer {
   readonly kind: 'sea' | 'water' | 'wind' | 'traffic' | 'hum' | ScatterKind;

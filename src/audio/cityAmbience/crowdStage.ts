@@ -20,9 +20,9 @@ export interface CrowdStage {
   applause(dense: boolean, durationS: number, delayS: number): boolean; // whether it will be heard
 }
 
-export type CrowdMood = Pick<CrowdStage, 'energy' | 'boss' | 'whistles'>;
+type CrowdMood = Pick<CrowdStage, 'energy' | 'boss' | 'whistles'>;
 
-export interface StageParts {
+interface StageParts {
   rig: AmbienceRig;
   bed: AmbienceBed | null;
   white: AudioBuffer;

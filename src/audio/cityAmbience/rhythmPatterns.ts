@@ -2,7 +2,7 @@
 
 export type DrumVoice = 'bass' | 'tom' | 'stomp' | 'slap' | 'clap' | 'stick' | 'shaker';
 
-export interface RhythmTrack {
+interface RhythmTrack {
   readonly voice: DrumVoice;
   readonly steps: string; // as many in every track of a pattern
   readonly gain: number;

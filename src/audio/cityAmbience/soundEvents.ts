@@ -151,7 +151,7 @@ export function renderDrop(tape: Tape, start: number, frequency: number, decay: 
   }
 }
 
-export interface Chirp {
+interface Chirp {
   from: number; // Hz
   to: number; // Hz
   length: number; // s

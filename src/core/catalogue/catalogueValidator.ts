@@ -26,9 +26,9 @@ import {
   trailKinds,
 } from './lookTypes';
 
-export const lookPriceRange = { min: 50, max: 5000 } as const; // Bolts
+const lookPriceRange = { min: 50, max: 5000 } as const; // Bolts
 
-export interface CatalogueCheck {
+interface CatalogueCheck {
   noHash?: boolean; // the version and hash are yet to be made
   lenientFx?: boolean; // accept effects newer than this client
   locked?: readonly (readonly [id: string, type: LookType])[]; // what earlier publications held
@@ -164,7 +164,7 @@ const isBallSurface = recordOf(
 );
 
 /** Whether a picture look needs a mask of the parts that glow. */
-export function needsGlowMask(type: LookType, fx: unknown): boolean {
+function needsGlowMask(type: LookType, fx: unknown): boolean {
   return (type === 'table' && (fx === 'pulse' || fx === 'flow')) || (type === 'paddle' && fx === 'glow');
 }
 
@@ -182,7 +182,7 @@ function shown(value: unknown): string {
 }
 
 /** The first fault of a look's art, in a list; an empty list when it can be drawn. */
-export function checkLookArt(look: { art?: unknown }, id: string, type: LookType, lenient = false): string[] {
+function checkLookArt(look: { art?: unknown }, id: string, type: LookType, lenient = false): string[] {
   const fault = artFault(look.art, id, type, lenient);
   return fault === null ? [] : [`${id}: ${fault}`];
 }

@@ -109,7 +109,7 @@ export type BallFx = (typeof ballFx)[number];
 export type FxName = string;
 
 /** Drawn from the client's own tables. */
-export interface BuiltinArt {
+interface BuiltinArt {
   kind: 'builtin';
 }
 
@@ -150,7 +150,7 @@ export interface PaddlePatternStyle {
   aura?: number; // a glowing ring around the paddle
 }
 
-export interface PaddlePatternArt {
+interface PaddlePatternArt {
   kind: 'paddle-pattern';
   style: PaddlePatternStyle;
 }
@@ -165,7 +165,7 @@ export interface TablePatternStyle {
   accents?: number[]; // 1 to 4 colours
 }
 
-export interface TablePatternArt {
+interface TablePatternArt {
   kind: 'table-pattern';
   style: TablePatternStyle;
 }
@@ -184,7 +184,7 @@ export interface SeamedBallStyle {
   glow?: BallGlow;
 }
 
-export interface SeamedBallArt {
+interface SeamedBallArt {
   kind: 'ball';
   style: SeamedBallStyle;
 }
@@ -216,7 +216,7 @@ export interface TrailStyle {
   additive: boolean;
 }
 
-export interface TrailArt {
+interface TrailArt {
   kind: 'trail';
   style: TrailStyle;
 }
@@ -228,12 +228,12 @@ export interface WovenNetStyle {
   weave: NetWeave;
 }
 
-export interface WovenNetArt {
+interface WovenNetArt {
   kind: 'net-style';
   style: WovenNetStyle;
 }
 
-export interface PictureNetStyle {
+interface PictureNetStyle {
   posts?: number;
   fx: FxName;
   accent: number;
@@ -251,13 +251,13 @@ export interface PlainBackgroundStyle {
   floor: number;
 }
 
-export interface PlainBackgroundArt {
+interface PlainBackgroundArt {
   kind: 'background-style';
   style: PlainBackgroundStyle;
 }
 
 /** The art that each type of look may carry. */
-export interface ArtOfType {
+interface ArtOfType {
   paddle: BuiltinArt | PaddlePictureArt | PaddlePatternArt;
   ball: BuiltinArt | SeamedBallArt | BallSurfaceArt;
   trail: BuiltinArt | TrailArt;

@@ -2,7 +2,7 @@
 import { resolveEquipped } from './currentCatalogue';
 import { defaultLookIds, isDefaultLook, type LookItem, type LookSet, lookTypes } from './lookTypes';
 
-export const retiredTrailLooks: ReadonlySet<string> = new Set([
+const retiredTrailLooks: ReadonlySet<string> = new Set([
   'trail-bubbles',
   'trail-sparks',
   'trail-tornado',

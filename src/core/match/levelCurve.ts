@@ -1,6 +1,6 @@
 export const maxLevel = 50;
 
-export interface LevelProgress {
+interface LevelProgress {
   level: number; // 1 to 50
   into: number; // XP gathered inside the level; at level 50 all beyond its total
   need: number; // XP that the level takes in all; 0 at level 50

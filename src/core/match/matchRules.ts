@@ -1,6 +1,6 @@
 /**
  * The vocabulary of a match on which both players and the server agree: scoring, kinds of match, rubbers, arcade
- * options, invite codes. The parsers never throw; they return a fresh valid record or null.
+ * options. The parsers never throw; they return a fresh valid record or null.
  */
 import { isRecord } from '#core/maths/canonicalJson';
 

@@ -61,7 +61,7 @@ export interface MatchScore {
 /** The way in which misjudged spin spoils a stroke. */
 export type SpinFaultKind = 'net' | 'long' | 'wide';
 
-export interface SpinFault {
+interface SpinFault {
   side: Side;
   kind: SpinFaultKind;
 }

@@ -4,7 +4,7 @@ import { otherSide, type Side } from '#core/physics/physicsConfig';
 import type { MatchRules } from './matchRules';
 import type { MatchScore } from './matchState';
 
-export interface AwardedPoint {
+interface AwardedPoint {
   score: MatchScore;
   gameWon: Side | null;
   matchWon: Side | null;

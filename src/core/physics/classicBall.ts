@@ -41,7 +41,7 @@ export type FlightContact =
   | { type: 'net'; pos: Vec3; cord: boolean; post?: boolean } // cord: the tape; neither: the mesh
   | { type: 'floor'; pos: Vec3 };
 
-export interface BallStep {
+interface BallStep {
   ball: BallState;
   contact: FlightContact | null;
 }

@@ -18,8 +18,7 @@ import { findSurfaceCrossing, hermitePos, netPlaneCrossing, type PassSegment } f
 import { type BallState, derivedConstants, type Side, sideOfZ } from './physicsConfig';
 import { netPostContact, tableEdgeContact } from './slabTouch';
 
-export type ContactKind =
-  'paddle' | 'table' | 'tableEdge' | 'tableSide' | 'netCord' | 'netMesh' | 'post' | 'floor';
+type ContactKind = 'paddle' | 'table' | 'tableEdge' | 'tableSide' | 'netCord' | 'netMesh' | 'post' | 'floor';
 
 /** The paddles are 0 and 1, as their sides. */
 const colliders = { table: 2, slab: 3, net: 4, post: 5, floor: 6, none: 99 } as const;
@@ -48,7 +47,7 @@ export interface ContactRecord {
   edge: boolean;
 }
 
-export interface StepResult {
+interface StepResult {
   ball: BallState;
   contacts: number;
   budgetExhausted: boolean;
@@ -56,7 +55,7 @@ export interface StepResult {
 }
 
 /** The records of a step are the first `count` items. */
-export interface ContactBuffer {
+interface ContactBuffer {
   readonly items: readonly ContactRecord[];
   count: number;
   budgetExhausted: boolean;

@@ -21,21 +21,21 @@ import {
 import { type ComesDown, leastThrow, reaches, searchAbove, type Throw, type Thrown } from './trialThrows';
 
 /** A launch at a fixed horizontal speed. */
-export interface ReturnLaunch {
+interface ReturnLaunch {
   vel: Vec3;
   landing: Vec3; // first contact
   netY: number | null; // height of the ball's centre over the net
   onTable: boolean; // the first contact is the table
 }
 
-export interface LaunchSolution {
+interface LaunchSolution {
   vel: Vec3;
   landing: Vec3;
   ok: boolean; // within the solver's tolerances
   found: boolean; // usable
 }
 
-export interface LandingSolution extends LaunchSolution {
+interface LandingSolution extends LaunchSolution {
   err: number; // m, horizontal, from the landing to the aim
 }
 

@@ -29,7 +29,7 @@ export interface PaddleSweep {
   reach: number; // m beyond the blade from which a ball is pulled in
 }
 
-export interface PaddleHit {
+interface PaddleHit {
   time: number; // s into the tick
   readonly pos: Vec3; // centre of the ball
   readonly normal: Vec3; // from the blade to the ball

@@ -177,7 +177,7 @@ export const gameTimeScale = 0.879;
 /** What every match starts from. */
 export const matchPhysicsConfig = scaleConfigTime(basePhysicsConfig, gameTimeScale);
 
-export interface Rubber {
+interface Rubber {
   readonly spinMade: number; // factor on the spin the racket makes
   readonly spinRetain: number; // share of the incoming spin kept
   readonly spinKick: number; // factor on the kick of the incoming spin

@@ -30,7 +30,7 @@ import {
   spinResponseLevels,
 } from './physicsConfig';
 
-export interface PhysicsStamp {
+interface PhysicsStamp {
   readonly engine: string;
   readonly model: string; // digest of the measured model
   readonly integrator: string; // kind, substeps and ticks per second
@@ -184,13 +184,13 @@ function makeBuildStamp(): PhysicsStamp {
   };
 }
 
-export interface ExpectedMatch {
+interface ExpectedMatch {
   readonly kind: MatchKind;
   readonly rubbers: readonly [RubberKind, RubberKind]; // side 0 first
   readonly arcade: ArcadeFlags | null;
 }
 
-export type VerifyResult =
+type VerifyResult =
   | { readonly ok: false; readonly reason: string }
   | { readonly ok: true; readonly descriptor: MatchPhysicsDescriptor; readonly hash: string };
 

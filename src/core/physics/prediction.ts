@@ -29,7 +29,7 @@ import {
   sideSign,
 } from './physicsConfig';
 
-export interface FlightPrediction {
+interface FlightPrediction {
   contact: FlightContact | null; // the first
   time: number; // s to the contact, or the horizon
   netCrossY: number | null; // height of the ball's centre when it first crossed the net plane
@@ -49,7 +49,7 @@ export interface Intercept {
   vel: Vec3;
 }
 
-export interface Approach {
+interface Approach {
   t: number; // s
   pos: Vec3;
   dist: number; // m, horizontal

@@ -8,13 +8,13 @@ import { clamp, length3 } from '#core/maths/detMath';
 import { distance, dot, lerp, type Vec3 } from '#core/maths/vec3';
 import type { DerivedConstants, PhysicsConfig } from './physicsConfig';
 
-export interface SurfaceTouch {
+interface SurfaceTouch {
   t: number;
   pos: Vec3; // centre of the ball
   normal: Vec3; // from the surface to the ball
 }
 
-export interface SlabTouch extends SurfaceTouch {
+interface SlabTouch extends SurfaceTouch {
   edge: boolean; // on the rounded top edge, not on a side face
 }
 

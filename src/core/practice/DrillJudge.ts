@@ -15,7 +15,7 @@ import type { MissKind } from './drillTypes';
 /** A stroke that counts: a shape, or spin on the ball that left the paddle. */
 export type WantedStroke = ShotShape | 'topspin' | 'sidespin';
 
-export type DrillVerdict =
+type DrillVerdict =
   | { kind: 'feed' } // the machine has put a new ball in play
   | { kind: 'return' } // the player's ball landed on the machine's half
   | { kind: 'miss'; miss: MissKind; reason: PointReason; spin: boolean }; // spin: misread spin spoiled the stroke

@@ -18,7 +18,7 @@ import { spinFaultKind, spinResponse, withoutBrush, withoutSpin } from './spinRe
 import { assistClassicHit, type Stroke } from './strokeAssist';
 import { earnedHelp } from './timing';
 
-export interface HumanHit {
+interface HumanHit {
   ball: BallState; // right after the hit
   spinPush: SpinFaultKind | null; // how the incoming spin spoiled it
   shape: ShotShape | null;

@@ -30,7 +30,7 @@ import { checkFlight, type FlightStatus, type FlightVerdict } from './flightChec
 export type AssistLevel = 'full' | 'light' | 'off';
 
 /** The ball as it comes, and the point of the paddle that it meets. */
-export interface PaddleContact {
+interface PaddleContact {
   readonly ball: BallState;
   readonly normal: Vec3;
   readonly surfaceVel: Vec3; // game m/s
@@ -38,7 +38,7 @@ export interface PaddleContact {
   readonly rubber: ElasticResponse;
 }
 
-export interface AssistedHit {
+interface AssistedHit {
   ball: BallState; // as it leaves the paddle
   status: FlightStatus;
   pitch: number; // degrees by which the face was opened; below 0, closed

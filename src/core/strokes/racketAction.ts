@@ -20,7 +20,7 @@ import { type BallState, derivedConstants, type Side, sideSign } from '#core/phy
 import { checkFlight, type FlightStatus, type FlightVerdict } from './flightCheck';
 import type { ShotIntent } from './shotShapes';
 
-export interface RacketAction {
+interface RacketAction {
   lateral: number; // turn of the face, as a tangent; positive is to the hitter's right
   lift: number; // tilt of the face, as a tangent
   push: number; // m/s along the face's normal
@@ -84,7 +84,7 @@ interface Meeting {
   readonly setup: MeasuredSetup;
 }
 
-export interface StrokePlan {
+interface StrokePlan {
   readonly action: RacketAction;
   readonly ball: BallState; // as it leaves the racket
   readonly status: FlightStatus;

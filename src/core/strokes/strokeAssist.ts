@@ -34,7 +34,7 @@ export interface Stroke {
   easyRead: (() => BallState) | null; // the raw ball against an easier one
 }
 
-export interface AssistedHit {
+interface AssistedHit {
   ball: BallState;
   untouched: BallState | null; // before the push of the incoming spin; null: no assist
   shape: ShotShape | null;

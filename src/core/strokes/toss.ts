@@ -18,7 +18,7 @@ import {
 
 const tossPowerSteps = 255; // a toss power travels as one byte
 
-export interface ServeBox {
+interface ServeBox {
   maxX: number; // m either side of the centre line
   near: number; // m behind the net
   far: number; // m behind the net
