@@ -80,6 +80,7 @@ const noProgress = {
 /** For an account that is held. */
 export async function anonymize(tx: Queries, id: string, now: number): Promise<void> {
   for (const table of personal) await tx.deleteFrom(table).where('accountId', '=', id).execute();
+  await tx.updateTable('bans').set({ note: null }).where('accountId', '=', id).execute();
   // What operators did stays, without the names and addresses in it.
   await tx.updateTable('audit').set({ before: null, after: null }).where('targetId', '=', id).execute();
   await tx

@@ -10,6 +10,7 @@ import { createHash } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { canonicalJson } from '#core/maths/canonicalJson';
 import type { AuditAction } from '#wire/admin/auditActions';
+import { longest } from '#wire/admin/formLimits';
 import { recordOf } from '#wire/readFields';
 import { holdAccounts, isDuplicate, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
@@ -262,7 +263,8 @@ export const forbidden = (): Refusal => new Refusal(403, 'forbidden', 'Your role
 const outranked = (): Refusal =>
   new Refusal(403, 'rank', 'Only a higher-ranked admin can change this account.');
 
-const reasonOf = (fields: Fields): string => (fields.has('reason') ? fields.text('reason', 500).trim() : '');
+const reasonOf = (fields: Fields): string =>
+  fields.has('reason') ? fields.text('reason', longest.reason).trim() : '';
 
 async function stillSignedIn(tx: Queries, sessionId: string): Promise<void> {
   const session = await tx.selectFrom('sessions').where('id', '=', sessionId).select('id').executeTakeFirst();

@@ -21,7 +21,8 @@ const manyShare = 0.1; // of all accounts
 const rowsAtOnce = 1000;
 const partsOfIds = ['04', '48', '8c', 'cg']; // from the one hex digit to before the other
 
-type Conditions = readonly Expression<SqlBool>[];
+type Condition = Expression<SqlBool>;
+type Conditions = readonly Condition[];
 
 interface Found {
   conditions: Conditions;
@@ -50,8 +51,10 @@ export async function firstPlayers(
 async function find(db: Queries, query: Query, now: number): Promise<Found> {
   const conditions = conditionsOf(db, query, now);
   const all = await count(db, []);
+  const bolts = query.bolts?.startsWith('>') ? wholeNumber(query.bolts.slice(1)) : null;
+  if (bolts !== null) conditions.push(await holdsOver(db, bolts, all * manyShare));
   let total = all;
-  if (query.bolts) total = await countInParts(db, conditions);
+  if (bolts !== null) total = await countInParts(db, conditions);
   else if (conditions.length > 0) total = await count(db, conditions);
   return { conditions, total, areMany: total >= all * manyShare };
 }
@@ -80,9 +83,9 @@ function where<Q extends { where(condition: Expression<SqlBool>): Q }>(query: Q,
 const { eb } = expressionBuilder<Tables, 'accounts'>();
 
 /** What isn't known narrows nothing. */
-function conditionsOf(db: Queries, query: Query, now: number): Conditions {
-  const conditions: Expression<SqlBool>[] = [];
-  const add = (condition: Expression<SqlBool>) => conditions.push(condition);
+function conditionsOf(db: Queries, query: Query, now: number): Condition[] {
+  const conditions: Condition[] = [];
+  const add = (condition: Condition) => conditions.push(condition);
 
   const text = (query.q ?? '').trim().toLowerCase();
   if (text) add(mentions(text));
@@ -114,14 +117,21 @@ function conditionsOf(db: Queries, query: Query, now: number): Conditions {
   if (after !== null) add(eb('accounts.createdAt', '>=', after));
   if (before !== null) add(eb('accounts.createdAt', '<', before));
   if (played !== null) add(eb('lastPlayedAt', '>=', played));
-
-  const bolts = query.bolts?.startsWith('>') ? wholeNumber(query.bolts.slice(1)) : null;
-  if (bolts !== null) {
-    const wallet = eb.selectFrom('wallets').whereRef('wallets.accountId', '=', 'accounts.id');
-    const most = Math.max(-1, Math.min(bolts, largest)); // what the column holds
-    add(eb.exists(wallet.where('bolts', '>', most).select('bolts')));
-  }
   return conditions;
+}
+
+/** A few rich players are found by their wallets. Of many that list would be long, so each account is asked for its own. */
+async function holdsOver(db: Queries, bolts: number, many: number): Promise<Condition> {
+  const most = Math.max(-1, Math.min(bolts, largest)); // what the column holds
+  const { holders } = await db
+    .selectFrom('wallets')
+    .where('bolts', '>', most)
+    .select((row) => row.fn.countAll<number>().as('holders'))
+    .executeTakeFirstOrThrow();
+  const wallets = eb.selectFrom('wallets').where('bolts', '>', most);
+  return holders < many
+    ? eb('accounts.id', 'in', wallets.select('accountId'))
+    : eb.exists(wallets.whereRef('accountId', '=', 'accounts.id').select('bolts'));
 }
 
 const hasGoogle = eb.exists(

@@ -43,6 +43,7 @@ onBothDatabases((startServer) => {
       null,
       ['visit', { utm: 'forum' }],
       ['invite_opened', { roomRef: 'r' }],
+      ['invite_opened', { roomRef: 'r' }], // the same link once more
       ['load_ok', { msToFirstFrame: 1240 }],
       ['match_started', { ...friend, roomRef: 'r' }],
     );

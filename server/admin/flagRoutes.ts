@@ -1,4 +1,5 @@
 import type { AuditAction } from '#wire/admin/auditActions';
+import { longest } from '#wire/admin/formLimits';
 import {
   checkFlagBody,
   type FlagBody,
@@ -27,7 +28,6 @@ import { findAccount } from './findAccount';
 
 const need = 'superadmin';
 const bodyLimit = 512 * 1024; // 20 rules of 500 players are 230 KB
-const longestNote = 500;
 const shortestSid = 8;
 
 /** The feature flags: what each serves to whom, every change of it, and players' own values. */
@@ -128,7 +128,12 @@ export function flagRoutes(desk: Desk, { published, world }: Services): void {
     const expiresAt = fields.has('expiresAt')
       ? fields.wholeNumber('expiresAt', 0, Number.MAX_SAFE_INTEGER)
       : null;
-    const stored = { value: JSON.stringify(value), expiresAt, note: readNote(fields), createdAt: now };
+    const stored = {
+      value: JSON.stringify(value),
+      expiresAt,
+      note: readNote(fields, longest.overrideNote),
+      createdAt: now,
+    };
     await tx
       .insertInto('flagOverrides')
       .values({ key, accountId: player.id, ...stored })
@@ -188,8 +193,8 @@ function readBody(fields: Fields): FlagBody {
   return body;
 }
 
-const readNote = (fields: Fields): string | null =>
-  (fields.has('note') && fields.text('note', longestNote).trim()) || null;
+const readNote = (fields: Fields, mostCharacters: number = longest.versionNote): string | null =>
+  (fields.has('note') && fields.text('note', mostCharacters).trim()) || null;
 
 function readValue(fields: Fields, kind: FlagKind): FlagValue {
   if (kind === 'boolean') return fields.flag('value');

@@ -37,7 +37,7 @@ onBothDatabases((startServer) => {
   test('operators see who is online, and superadmins close rooms and connections', async () => {
     const server = await startServer();
     const { db, stats, act } = await staffed(server);
-    const { token } = await server.signUp('Pia');
+    const { id: pia, token } = await server.signUp('Pia');
     const { socket, heard } = await waitingPlayer(server, token);
 
     const { live, db: records, presence } = await stats();
@@ -59,9 +59,11 @@ onBothDatabases((startServer) => {
     expect(await act('disconnect', { id, reason })).toBe(204);
     await closed;
     expect(await act('disconnect', { id, reason })).toBe(404);
-    expect(await db.selectFrom('audit').select(['action', 'targetId', 'reason']).execute()).toEqual([
-      { action: 'room.close', targetId: code, reason },
-      { action: 'room.disconnect', targetId: id, reason },
+    const log = db.selectFrom('audit').select(['action', 'targetId', 'before', 'reason']);
+    const before = { close: `{"players":["${pia}"]}`, disconnect: `{"player":"${pia}","room":null}` };
+    expect(await log.execute()).toEqual([
+      { action: 'room.close', targetId: code, before: before.close, reason },
+      { action: 'room.disconnect', targetId: id, before: before.disconnect, reason },
     ]);
   });
 

@@ -40,7 +40,7 @@ export function liveRoutes(desk: Desk, services: Services, lobby: Lobby): void {
     const { player, room } = connection;
     return {
       answer: null,
-      log: { action: 'room.disconnect', target: id, before: { player: player?.name ?? null, room } },
+      log: { action: 'room.disconnect', target: id, before: { player: player?.id ?? null, room } },
       after: () => lobby.disconnect(id),
     };
   });
@@ -49,7 +49,7 @@ export function liveRoutes(desk: Desk, services: Services, lobby: Lobby): void {
     const code = fields.text('code', 64);
     const room = lobby.look().rooms.find((each) => each.code === code);
     if (!room) throw noSuch('room');
-    const players = room.players.flatMap((player) => player?.name ?? []);
+    const players = room.players.flatMap((player) => player?.id ?? []);
     return {
       answer: null,
       log: { action: 'room.close', target: code, before: { players } },

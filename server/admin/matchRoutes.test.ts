@@ -62,6 +62,22 @@ onBothDatabases((startServer) => {
     });
   });
 
+  test('a superadmin who lost can’t take that back; the owner may', async () => {
+    const { server, owner, superadmin, anna, bela, play } = await season();
+    await play('lost', { players: [anna.id, superadmin.id] });
+    await play('also lost', { players: [owner.id, bela.id], winner: 1 });
+    const undo = async (by: typeof owner, match: string) =>
+      (await by.call('POST', `/matches/${encodeURIComponent(match)}/void`, { reverse: true })).status;
+    expect(await undo(superadmin, 'lost')).toBe(403);
+    expect(await undo(owner, 'also lost')).toBe(200);
+    const { losses } = await server.services.database.db
+      .selectFrom('accounts')
+      .where('id', '=', superadmin.id)
+      .select('losses')
+      .executeTakeFirstOrThrow();
+    expect(losses).toBe(1);
+  });
+
   test('what was played since is never driven below the lowest, and erased players stay as they are', async () => {
     const { server, owner, superadmin, anna, bela, play, read } = await season();
     await play('first');

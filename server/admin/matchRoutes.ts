@@ -1,6 +1,6 @@
 import type { MatchDetail, MatchRecord, VoidAnswer } from '#wire/admin/matches';
 import type { Queries } from '../database/openDatabase';
-import { conflict } from '../http/Refusal';
+import { conflict, Refusal } from '../http/Refusal';
 import { reversalsOf } from '../play/reversalsOf';
 import { type Desk, noSuch } from './Desk';
 import { matchesPage, readMatches } from './matchList';
@@ -35,6 +35,9 @@ export function matchRoutes(desk: Desk): void {
     },
     async ({ tx, operator, players, params, fields, now }) => {
       const match = await findMatch(tx, params.match);
+      if (operator.isOwner === 0 && players.some(({ id }) => id === operator.id)) {
+        throw new Refusal(403, 'own-match', 'You played in this match. Another superadmin has to void it.');
+      }
       if (match.voidedAt !== null) throw conflict('This match is voided already.');
       const voided = { voidedAt: now, voidedBy: operator.id };
       await tx.updateTable('matches').set(voided).where('id', '=', match.id).execute();

@@ -1,3 +1,4 @@
+import { longest, mostGiftBolts } from '#wire/admin/formLimits';
 import type { SentMessage } from '#wire/admin/players';
 import { messageKinds } from '#wire/inbox';
 import { textsOf } from '#wire/readFields';
@@ -11,7 +12,6 @@ import { readLookIds } from './lookRoutes';
 import { isAtLeast } from './ranks';
 
 const newest = 100;
-const mostBolts = 100_000;
 
 /** What operators write to a player. */
 export function messageRoutes(desk: Desk, { world }: Services): void {
@@ -43,9 +43,9 @@ export function messageRoutes(desk: Desk, { world }: Services): void {
       if (kind === 'gift' && !isAtLeast(operator, 'superadmin')) {
         throw forbidden();
       }
-      const title = readLine(fields, 'title', 60);
-      const body = readLine(fields, 'body', 500);
-      const bolts = fields.has('bolts') ? fields.wholeNumber('bolts', 0, mostBolts) : 0;
+      const title = readLine(fields, 'title', longest.messageTitle);
+      const body = readLine(fields, 'body', longest.messageBody);
+      const bolts = fields.has('bolts') ? fields.wholeNumber('bolts', 0, mostGiftBolts) : 0;
       const looks = fields.has('lookIds') ? readLookIds(fields) : [];
       if (kind !== 'gift' && (bolts > 0 || looks.length > 0)) throw badRequest();
       const id = await sendMessage(tx, world, player.id, { kind, title, body, bolts, looks }, operator.id);
@@ -76,8 +76,8 @@ export function messageRoutes(desk: Desk, { world }: Services): void {
   );
 }
 
-function readLine(fields: Fields, name: string, longest: number): string {
-  const text = fields.text(name, longest).trim();
+function readLine(fields: Fields, name: string, mostCharacters: number): string {
+  const text = fields.text(name, mostCharacters).trim();
   if (!text) throw badRequest();
   return text;
 }

@@ -20,7 +20,7 @@ onBothDatabases((startServer) => {
     const { bans } = (await ban({ kind: 'full', days: null, reason: 'Cheating', note: 'See 12 March' })).body
       .player;
     expect(bans).toMatchObject([
-      { kind: 'full', active: true, reason: 'Cheating', endsAt: null, createdByName: 'Adam' },
+      { kind: 'full', active: true, reason: 'Cheating', note: 'See 12 March', endsAt: null },
       { kind: 'online', active: true, endsAt: server.clock.now + 7 * day },
     ]);
     expect((await server.call('GET', '/api/me', undefined, pia.token)).status).toBe(401);
@@ -62,14 +62,16 @@ onBothDatabases((startServer) => {
     expect(await signIn()).toBe(200);
 
     await admin.call('POST', `/players/${pia.id}/username`, { username: 'Piotr' });
+    await admin.call('POST', `/players/${pia.id}/bans`, { kind: 'online', note: 'Also plays as "Piotr"' });
     expect(await outcome(superadmin, 'anonymize')).toBe('forbidden');
     expect(await outcome(owner, 'anonymize', owner.id)).toBe('conflict');
     expect(await outcome(owner, 'anonymize')).toBe('done');
     expect(await outcome(superadmin, 'restore')).toBe('conflict');
     const { db } = server.services.database;
     const log = await db.selectFrom('audit').selectAll().execute();
-    expect(log).toHaveLength(4);
-    expect(JSON.stringify(log)).not.toMatch(/pi(a|otr)"/i);
+    expect(log).toHaveLength(5);
+    const bans = await db.selectFrom('bans').selectAll().execute();
+    expect(JSON.stringify([log, bans])).not.toMatch(/pi(a|otr)\\?"/i);
 
     const account = db.selectFrom('accounts').where('id', '=', pia.id).selectAll();
     const erased = await account.executeTakeFirst();

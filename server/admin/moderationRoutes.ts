@@ -1,3 +1,4 @@
+import { longest, mostBanDays } from '#wire/admin/formLimits';
 import { banPlayer, liftBan } from '../accounts/bans';
 import { anonymize } from '../accounts/deletion';
 import { endSessions } from '../accounts/Sessions';
@@ -8,26 +9,23 @@ import type { Desk } from './Desk';
 import { ownerOf } from './findAccount';
 import { readPlayer } from './readPlayer';
 
-const longestPublicReason = 200;
-const longestBanDays = 3650;
-
 /** Shutting players out, and accounts that go. Whoever is shut out leaves queue, room and match at once. */
 export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby): void {
   desk.change('POST', '/players/:id/bans', { need: 'admin', reason: 'required' }, async (work) => {
     const { tx, operator, player, fields, reason } = work;
-    if (reason.length > longestPublicReason) {
-      throw invalid(`Use at most ${longestPublicReason} characters for the reason.`);
+    if (reason.length > longest.banReason) {
+      throw invalid(`Use at most ${longest.banReason} characters for the reason.`);
     }
     const kind = fields.choice('kind', ['online', 'full']);
     if (kind === 'full' && player.isOwner === 1) {
       throw conflict('The owner can’t be shut out: nobody could lift the ban. Name another owner first.');
     }
-    const days = fields.has('days') ? fields.wholeNumber('days', 1, longestBanDays) : null;
-    const note = fields.has('note') ? fields.text('note', 500) : undefined;
+    const days = fields.has('days') ? fields.wholeNumber('days', 1, mostBanDays) : null;
+    const note = fields.has('note') ? fields.text('note', longest.banNote) : undefined;
     const ban = await banPlayer(tx, world, player.id, { kind, reason, days, note }, operator.id);
     return {
       answer: {},
-      log: { action: 'ban.create', target: player.id, after: { ban, kind, days } },
+      log: { action: 'ban.create', target: player.id, after: { ban, kind, days, note } },
       after: () => lobby.dismiss(player.id),
     };
   });

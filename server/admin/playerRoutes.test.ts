@@ -64,7 +64,7 @@ onBothDatabases((startServer) => {
     const server = await startServer();
     const { admin } = await hireOperators(server);
     const { db } = server.services.database;
-    const ids = Array.from({ length: 120 }, (_, index) => `p${String(index).padStart(3, '0')}`);
+    const ids = Array.from({ length: 120 }, (_, index) => `a${String(index).padStart(3, '0')}`);
     const account = (id: string) => ({ id, username: id, usernameKey: id, country: 'GB', createdAt: 1 });
     await db.insertInto('accounts').values(ids.map(account)).execute();
     const wallets = ids.slice(0, 70).map((accountId, bolts) => ({ accountId, bolts, createdAt: 1 }));
@@ -74,6 +74,11 @@ onBothDatabases((startServer) => {
     );
     const listed = pages.flatMap(({ body }) => body.players.map(({ id }: { id: string }) => id));
     expect(listed).toEqual([...ids.slice(0, 70).toReversed(), ...ids.slice(70).toReversed()]);
+
+    // A few rich players are looked for in another way than many.
+    const richer = async (bolts: number) => (await admin.call('GET', `/players?bolts=%3E${bolts}`)).body;
+    expect(await richer(64)).toMatchObject({ total: 5, players: { length: 5 } });
+    expect(await richer(9)).toMatchObject({ total: 60, players: { length: 50 } });
   });
 
   test('a spreadsheet runs nothing from an export, and each export is told of', async () => {
@@ -95,7 +100,7 @@ onBothDatabases((startServer) => {
     const [entry] = await db.selectFrom('audit').select(['action', 'after']).execute();
     expect(entry).toEqual({
       action: 'user.csv',
-      after: '{"filter":{"q":"pia","sort":"newest"},"rows":1}',
+      after: '{"filter":{"sort":"newest"},"rows":1}',
     });
   });
 

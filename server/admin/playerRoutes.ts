@@ -1,3 +1,4 @@
+import { longest } from '#wire/admin/formLimits';
 import type { PlayerRow } from '#wire/admin/players';
 import { readNewName } from '../accounts/accountFields';
 import { nameTaken } from '../accounts/createAccount';
@@ -45,7 +46,7 @@ export function playerRoutes(desk: Desk, { gameSettings }: Services): void {
 
   desk.change('POST', '/players/:id/notes', { need: 'admin', anyRank: true }, async (work) => {
     const { tx, operator, player, fields, now } = work;
-    const text = fields.text('text', 2000).trim();
+    const text = fields.text('text', longest.playerNote).trim();
     if (!text) throw invalid('Write something first.');
     const note = { accountId: player.id, text, createdAt: now, createdBy: operator.id };
     await tx.insertInto('notes').values(note).execute();
@@ -119,7 +120,7 @@ const times: readonly string[] = ['deletedAt', 'createdAt', 'lastPlayedAt'];
 
 async function csvAnswer({ db, query, now, log }: Reading): Promise<Response> {
   const players = await firstPlayers(db, query, now, mostRows);
-  const { format: _, ...filter } = query;
+  const { format: _, q: __, ...filter } = query; // a search names somebody
   await log({ action: 'user.csv', target: null, after: { filter, rows: players.length } });
   const rows = players.map((player) =>
     columns.map((column) => {

@@ -1,9 +1,9 @@
 import { parseStageId } from '#core/tour/tourProgression';
 import type { WalletAnswer } from '#wire/admin/economy';
+import { mostAdjustedBolts, progressLimits } from '#wire/admin/formLimits';
 import type { TourAnswer } from '#wire/admin/players';
 import { defaultDailyCap } from '#wire/store';
 import { badRequest } from '../http/Refusal';
-import { lowestRating } from '../play/rating';
 import { resetTour, tourResults } from '../play/tourStages';
 import type { Services } from '../services';
 import { moveBolts, openWallet } from '../store/wallet';
@@ -14,17 +14,16 @@ import { ledgerPage } from './ledgerPage';
 import { tourTotals } from './readPlayer';
 import { timelinePage } from './timeline';
 
-const most = 100_000; // Bolts at once
-
 const progress = [
-  { path: 'xp', column: 'xp', lowest: 0, highest: 10_000_000 },
-  { path: 'rating', column: 'rating', lowest: lowestRating, highest: 4000 },
-  { path: 'streak', column: 'winStreak', lowest: 0, highest: 999 },
+  { path: 'xp', column: 'xp' },
+  { path: 'rating', column: 'rating' },
+  { path: 'streak', column: 'winStreak' },
 ] as const;
 
 /** How far a player has come, and what happened on the way. */
 export function progressRoutes(desk: Desk, { world }: Services): void {
-  for (const { path, column, lowest, highest } of progress) {
+  for (const { path, column } of progress) {
+    const { lowest, highest } = progressLimits[path];
     desk.change(
       'POST',
       `/players/:id/${path}`,
@@ -87,7 +86,7 @@ export function progressRoutes(desk: Desk, { world }: Services): void {
     '/players/:id/wallet/adjust',
     { need: 'superadmin', reason: 'required', once: true },
     async ({ tx, player, fields }) => {
-      const asked = fields.wholeNumber('delta', -most, most);
+      const asked = fields.wholeNumber('delta', -mostAdjustedBolts, mostAdjustedBolts);
       if (asked === 0) throw badRequest();
       const { bolts: before } = await openWallet(tx, world, player.id);
       const delta = Math.max(asked, -before);

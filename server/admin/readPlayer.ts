@@ -51,7 +51,8 @@ export async function readPlayer(
     .where('accountId', '=', id)
     .orderBy('bans.id', 'desc')
     .limit(entriesShown)
-    .select(['bans.id', 'kind', 'reason', 'bans.createdAt', 'endsAt', 'liftedAt', 'by.username as byName'])
+    .select(['bans.id', 'kind', 'reason', 'note', 'bans.createdAt', 'endsAt', 'liftedAt'])
+    .select('by.username as byName')
     .execute();
   const notes = await db
     .selectFrom('notes')
@@ -113,11 +114,12 @@ export async function readPlayer(
     deletedAt: account.deletedAt,
     ...(account.deletedBy && { deletedBy: account.deletedBy }),
     anonymizedAt: account.anonymizedAt,
-    bans: bans.map(({ id: ban, byName, ...rest }) => ({
+    bans: bans.map(({ id: ban, byName, note, ...rest }) => ({
       ...rest,
       id: String(ban),
       active: rest.liftedAt === null && (rest.endsAt === null || rest.endsAt > now),
       ...(byName && { createdByName: byName }),
+      ...(note && { note }),
     })),
     notes: notes.map(({ byName, ...note }) => ({ ...note, ...(byName && { adminName: byName }) })),
     mail,

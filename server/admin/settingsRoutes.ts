@@ -1,3 +1,4 @@
+import { longest } from '#wire/admin/formLimits';
 import { parseGameConfig } from '#wire/gameSettings';
 import { checkSettings, configPatch, parseSettingsPatch, type SettingsPatch } from '#wire/settingsRules';
 import { newestSettings } from '../config/GameSettings';
@@ -33,7 +34,7 @@ export function settingsRoutes(desk: Desk, { gameSettings, published }: Services
   desk.change('PUT', '/config', { need, bodyLimit }, async ({ tx, operator, fields }) => {
     const patch = parseSettingsPatch(JSON.parse(fields.json('patch', bodyLimit)));
     if (!patch) throw badRequest();
-    const note = fields.has('note') ? fields.text('note', 500) : null;
+    const note = fields.has('note') ? fields.text('note', longest.versionNote) : null;
     const change = await gameSettings.change(tx, patch, note, operator.id);
     const known = checkSettings(change.before); // by older rules it was right; a kill switch can't wait for that
     const problem = checkSettings(change.after).find((each) => !known.includes(each));

@@ -1,6 +1,7 @@
 /** The steps from an empty database to `tables.ts`, in order of their names. One that was released is never changed. */
 
 import { type ColumnBuilderCallback, type Kysely, type Migration, sql } from 'kysely';
+import { recordOf } from '#wire/readFields';
 import type { Engine } from './openDatabase';
 
 const needed: ColumnBuilderCallback = (column) => column.notNull();
@@ -10,6 +11,7 @@ export function migrationsFor(engine: Engine): Record<string, Migration> {
   return {
     '001 players': { up: (db) => createPlayers(db, engine) },
     '002 operators': { up: (db) => createOperators(db, engine) },
+    '003 forgotten names': { up: forgetNames },
   };
 }
 
@@ -371,4 +373,40 @@ async function createOperators(db: Kysely<unknown>, engine: Engine): Promise<voi
   await index('ledger', 'reason', 'id');
   await index('mails', 'createdAt');
   await index('errors', 'lastSeen', 'id');
+}
+
+interface WithNames {
+  accounts: { id: string; anonymizedAt: number | null };
+  audit: { id: number; action: string; before: string | null; after: string | null };
+  bans: { accountId: string; note: string | null };
+}
+
+type Members = Readonly<Record<string, unknown>>;
+
+/** What names players in the audit log, where no id tells whom, outlived their accounts. So did notes on their bans. */
+async function forgetNames(db: Kysely<WithNames>): Promise<void> {
+  const rewrite = async (action: string, column: 'before' | 'after', keep: (members: Members) => Members) => {
+    const entries = await db
+      .selectFrom('audit')
+      .where('action', '=', action)
+      .select(['id', `${column} as json`])
+      .execute();
+    for (const { id, json } of entries) {
+      if (json === null) continue;
+      const kept = JSON.stringify(keep(recordOf(JSON.parse(json))));
+      await db
+        .updateTable('audit')
+        .set({ [column]: kept })
+        .where('id', '=', id)
+        .execute();
+    }
+  };
+  await rewrite('room.close', 'before', ({ players: _, ...kept }) => kept);
+  await rewrite('room.disconnect', 'before', ({ player: _, ...kept }) => kept);
+  await rewrite('user.csv', 'after', ({ filter, ...kept }) => {
+    const { q: _, ...others } = recordOf(filter);
+    return { filter: others, ...kept };
+  });
+  const anonymized = db.selectFrom('accounts').where('anonymizedAt', 'is not', null).select('id');
+  await db.updateTable('bans').set({ note: null }).where('accountId', 'in', anonymized).execute();
 }

@@ -7,6 +7,7 @@ import { sql } from 'kysely';
 import { afterAll, describe, expect, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
 import { backUp } from './backup';
+import { migrationsFor } from './migrations';
 import { holdAccounts, isDuplicate, NewerDatabase, openDatabase, type Queries } from './openDatabase';
 
 onBothDatabases((startServer) => {
@@ -49,6 +50,33 @@ onBothDatabases((startServer) => {
     });
     await expect(failing).rejects.toThrow('half way');
     expect(await database.db.selectFrom('accounts').select('xp').execute()).toEqual([{ xp: 0 }]);
+  });
+
+  test('names that older releases wrote beside no id are gone', async () => {
+    const server = await startServer();
+    const { db } = server.services.database;
+    const entries: [action: string, before: object | null, after: object | null][] = [
+      ['room.close', { players: ['Pia', 'Guest'] }, null],
+      ['room.close', null, null],
+      ['room.disconnect', { player: 'Pia', room: 'ABCD' }, null],
+      ['user.csv', null, { filter: { q: 'pia@', role: 'player' }, rows: 3 }],
+      ['user.rename', { username: 'Pia' }, { username: 'Piotr' }],
+    ];
+    const written = (members: object | null) => members && JSON.stringify(members);
+    const rows = entries.map(([action, before, after]) => ({
+      ...{ action, before: written(before), after: written(after) },
+      ...{ targetType: 'x', targetId: null, adminId: null, reason: null, createdAt: 0 },
+    }));
+    await db.insertInto('audit').values(rows).execute();
+    await migrationsFor('file')['003 forgotten names'].up(db);
+    const kept = await db.selectFrom('audit').orderBy('id').select(['before', 'after']).execute();
+    expect(kept.map(({ before, after }) => before ?? after)).toEqual([
+      '{}',
+      null,
+      '{"room":"ABCD"}',
+      '{"filter":{"role":"player"},"rows":3}',
+      '{"username":"Pia"}',
+    ]);
   });
 
   test('a restart of the database ends no process', async () => {

@@ -45,7 +45,7 @@ export class DayTally {
   private readonly opened = new Map<string, Page>(); // rooms by whose link a page came
   private readonly roomOf = new Map<string, string>(); // by match
   private readonly playedRooms = new Set<string>();
-  private readonly counts = { invitesCreated: 0, invitesOpened: 0, searches: 0, paired: 0 };
+  private readonly counts = { invitesCreated: 0, unnamedInvites: 0, searches: 0, paired: 0 };
 
   add({ sid, accountId, name, props: text }: Pick<UsageEvent, 'sid' | 'accountId' | 'name' | 'props'>): void {
     if (name === 'search_joined') this.counts.searches += 1;
@@ -65,8 +65,8 @@ export class DayTally {
     else if (name === 'signup_shown') page.signupShown = true;
     else if (name === 'invite_created') this.counts.invitesCreated += 1;
     else if (name === 'invite_opened') {
-      this.counts.invitesOpened += 1;
       if (typeof props.roomRef === 'string') this.opened.set(props.roomRef, page);
+      else this.counts.unnamedInvites += 1; // opened on a page that can't hash the code
     } else if (props.mode === 'practice' || props.mode === 'spinlab')
       return; // neither has an end
     else if (name === 'match_started') this.start(page, props);
@@ -113,7 +113,7 @@ export class DayTally {
   figures() {
     const pages = [...this.pages.values()];
     const countOf = (test: (page: Page) => boolean) => pages.filter(test).length;
-    const { invitesCreated, invitesOpened, searches, paired } = this.counts;
+    const { invitesCreated, unnamedInvites, searches, paired } = this.counts;
     return {
       visits: countOf((page) => page.source !== null),
       activeUsers: this.accounts.size,
@@ -124,7 +124,7 @@ export class DayTally {
         matchFinished: countOf((page) => page.finished > 0),
         signupShown: countOf((page) => page.signupShown),
       },
-      invites: { created: invitesCreated, opened: invitesOpened },
+      invites: { created: invitesCreated, opened: this.opened.size + unnamedInvites },
       playtest: this.playtest(pages),
       queueMatched: { num: paired, den: searches },
     };

@@ -1,6 +1,6 @@
 /** Who is online and where, as operators see it. */
 
-import type { ConnectionState, LiveConnection, LiveView } from '#wire/admin/live';
+import type { ConnectionState, LiveConnection, LiveRoom, LiveView } from '#wire/admin/live';
 import type { GameConfig } from '#wire/gameSettings';
 import type { Line } from './Line';
 import type { MatchQueue } from './MatchQueue';
@@ -20,7 +20,7 @@ export function liveView(
     connections: lines.map((line) =>
       liveConnection(line, rooms.placeOf(line), ranked.has(line) || guests.has(line)),
     ),
-    rooms: rooms.all.map((room) => room.look()),
+    rooms: rooms.all.map((room) => room.look()).filter(isInUse),
     queued: queue.length,
     queue,
     matchmaking: {
@@ -30,6 +30,10 @@ export function liveView(
     },
   };
 }
+
+/** Matches that are over wait a while for whoever comes back late. Nobody needs to see them. */
+const isInUse = ({ recorded, players }: LiveRoom): boolean =>
+  !recorded || players.some((player) => player?.connected);
 
 function liveConnection(line: Line, place: Place, isSearching: boolean): LiveConnection {
   const { caller, player, rttMs } = line;
@@ -57,7 +61,8 @@ function stateIn(place: Place, isSearching: boolean): ConnectionState {
   return place.room.isOver ? 'lobby' : 'playing';
 }
 
-const nameCard = ({ name, country, rating }: NonNullable<LiveConnection['player']>) => ({
+const nameCard = ({ id, name, country, rating }: NonNullable<LiveConnection['player']>) => ({
+  id,
   name,
   country,
   rating,

@@ -58,6 +58,7 @@ export const emptySeat = (side: Side, kept: KeptSeat): Seat => ({ side, ...kept,
 
 /** As operators see it. */
 export const liveSeat = ({ player, line }: Seat): LiveSeat => ({
+  id: player.guest ? null : player.id,
   name: player.name,
   country: player.country,
   connected: line !== null,

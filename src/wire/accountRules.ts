@@ -6,7 +6,7 @@ export const accountLimits = {
   password: 128,
 } as const;
 
-const shortestPassword = 8;
+export const shortestPassword = 8;
 
 /** The name without spaces around it. */
 export function checkUsername(name: string, bannedWords: readonly string[] = []): string | null {

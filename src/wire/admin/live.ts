@@ -16,7 +16,7 @@ export interface LiveConnection {
   id: string;
   state: ConnectionState;
   connectedAt: number;
-  player: { name: string; country: string; rating: number } | null; // null: a guest
+  player: { id: string; name: string; country: string; rating: number } | null; // null: a guest
   side: 0 | 1 | null;
   report: LiveReport | null; // the last one of the player's game
   opponent: LiveSeat | null;
@@ -36,6 +36,7 @@ export interface LiveRoom {
 }
 
 export interface LiveSeat {
+  id: string | null; // null: a guest
   name: string;
   country: string;
   connected: boolean;

@@ -13,6 +13,7 @@ export interface AdminBan {
   kind: 'online' | 'full'; // no online play, or no sign-in
   active: boolean;
   reason: string; // the player reads it
+  note?: string; // for operators only
   createdAt: number;
   endsAt: number | null; // null: until lifted
   createdByName?: string; // absent when that operator is gone
