@@ -2,32 +2,51 @@ import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openGame } from './browser';
-import { startSite } from './site';
+import { type Site, startSite } from './site';
 
-it('a kill switch sends searching players home, and what operators edit at the same time adds up', async () => {
-  const dataDir = mkdtempSync(join(tmpdir(), 'kestrova-console-'));
-  const site = await startSite({ DATA_DIR: dataDir });
-  const ask = async (method: string, path: string, body: object | null, token = '') => {
-    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
-    const reply = await fetch(site.address + path, { method, headers, body: body && JSON.stringify(body) });
-    return reply.json();
-  };
-  const olga = { username: 'Olga', password: 'correct horse' };
-  const { token } = await ask('POST', '/api/auth/register', { ...olga, country: 'GB' });
+const olga = { username: 'Olga', password: 'correct horse' };
+const dataDir = mkdtempSync(join(tmpdir(), 'kestrova-console-'));
+let site: Site;
+let token = '';
+
+const ask = async (method: string, path: string, body: object | null) => {
+  const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
+  const reply = await fetch(site.address + path, { method, headers, body: body && JSON.stringify(body) });
+  return reply.json();
+};
+
+beforeAll(async () => {
+  site = await startSite({ DATA_DIR: dataDir });
+  ({ token } = await ask('POST', '/api/auth/register', { ...olga, country: 'GB' }));
   const env = { ...process.env, DATA_DIR: dataDir };
   execFileSync(process.execPath, ['dist/server/main.js', 'owner', olga.username], { env });
+});
 
+afterAll(async () => {
+  await site.stop();
+  rmSync(dataDir, { recursive: true });
+});
+
+async function openConsole(tab: string) {
+  const { page, finish } = await openGame({ path: `${site.address}/admin#${tab}` });
+  const control = (testId: string) => page.getByTestId(testId);
+  const signIn = async () => {
+    await control('admin-username').fill(olga.username);
+    await control('admin-password').fill(olga.password);
+    await control('admin-login').click();
+  };
+  return { page, control, signIn, finish };
+}
+
+it('a kill switch sends searching players home, and what operators edit at the same time adds up', async () => {
   const game = await openGame({ path: site.address });
   await game.page.getByTestId('menu-multi').dispatchEvent('click');
   await game.page.getByText('Looking for another guest').waitFor();
 
-  const operator = await openGame({ path: `${site.address}/admin#settings` });
-  const control = (testId: string) => operator.page.getByTestId(testId);
-  await control('admin-username').fill(olga.username);
-  await control('admin-password').fill(olga.password);
-  await control('admin-login').click();
+  const { page, control, signIn, finish } = await openConsole('settings');
+  await signIn();
   await control('admin-banner-on').check();
   await control('admin-banner-text').fill('Cup on Sunday');
 
@@ -36,14 +55,32 @@ it('a kill switch sends searching players home, and what operators edit at the s
   await game.page.getByText('Guest play is off right now.').waitFor();
   await game.finish();
 
-  await ask('PUT', '/api/admin/config', { patch: { xp: { onlineWin: 120 } }, note: null }, token);
+  await ask('PUT', '/api/admin/config', { patch: { xp: { onlineWin: 120 } }, note: null });
   await control('admin-settings-save').click();
-  await operator.page.getByText('Settings saved.').waitFor();
+  await page.getByText('Settings saved.').waitFor();
   expect(await control('admin-config-onlineWin').inputValue()).toBe('120');
-  expect(await ask('GET', '/api/admin/config', null, token)).toMatchObject({
+  expect(await ask('GET', '/api/admin/config', null)).toMatchObject({
     config: { banner: { text: 'Cup on Sunday' }, disabled: { guests: true }, xp: { onlineWin: 120 } },
   });
-  await operator.finish();
-  await site.stop();
-  rmSync(dataDir, { recursive: true });
+  await finish();
+});
+
+it('with thousands online the Live tab draws as many as an operator wants to see', async () => {
+  const { page, control, signIn, finish } = await openConsole('live');
+  await page.route('**/api/admin/stats', async (route) => {
+    const response = await route.fetch();
+    const stats = await response.json();
+    const guest = { state: 'lobby', connectedAt: 0, player: null, side: null, report: null, opponent: null };
+    const line = { room: null, serverRttMs: null, ip: '10.0.0.1', userAgent: '' };
+    stats.live.connections = Array.from({ length: 3000 }, (_, id) => ({ id: `${id}`, ...guest, ...line }));
+    await route.fulfill({ response, json: stats });
+  });
+  await signIn();
+  await control('admin-online').getByText('3000 connections').waitFor();
+  const rows = control('admin-live-disconnect');
+  expect(await rows.count()).toBe(200);
+  await page.getByText('and 2,800 more').click();
+  await page.getByText('and 2,600 more').waitFor();
+  expect(await rows.count()).toBe(400);
+  await finish();
 });

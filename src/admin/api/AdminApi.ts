@@ -353,7 +353,7 @@ export class AdminApi {
     return text;
   }
 
-  /** Console and server come from one release: its answers are taken at their word. */
+  /** What the server answers an operator is taken at its word. */
   private ask<Answer>(method: Method, path: string, body?: unknown): Promise<Answer> {
     return this.account.adminRequest(method, `/api/admin${path}`, body) as Promise<Answer>;
   }

@@ -1,7 +1,6 @@
-import './audit.css';
 import { OpsApi } from '#admin/api/OpsApi';
 import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
-import { dataTable } from '#admin/kit/blocks';
+import { dataTable, inOneLine, sentence } from '#admin/kit/blocks';
 import { diffTable } from '#admin/kit/diffTable';
 import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
 import { OpenableList } from '#admin/kit/OpenableList';
@@ -81,16 +80,16 @@ function auditTable(ctx: AdminContext): HTMLElement {
   if (items.length === 0) return makeElement('p', { class: 'adm-dim' }, 'Nothing matches.');
   return dataTable(
     'admin-audit',
-    ['When', 'Admin', 'Action', 'Target', 'Reason'],
+    [...inOneLine('When', 'Admin', 'Action', 'Target'), 'Reason'],
     items.map((entry) => ({
       id: String(entry.id),
       testid: 'admin-audit-row',
       cells: [
         formatDateTime(entry.ts),
         entry.adminName ?? entry.adminId?.slice(0, 8) ?? 'server',
-        makeElement('code', { class: 'aud-action' }, entry.action),
+        makeElement('code', {}, entry.action),
         auditTarget(entry),
-        entry.reason,
+        sentence(entry.reason),
       ],
       onClick() {
         list.toggle(entry);

@@ -67,19 +67,22 @@ export const economyTab: AdminTab = {
     ]);
   },
   render: (ctx) => [
-    adminSection('Bolts', ...(summary ? boltsView(summary) : [waitingFor('summary')])),
+    adminSection('Bolts', ...sectionParts('summary', summary && boltsView(summary))),
     adminSection('Ledger', ...ledgerSection(ctx)),
     adminSection(
       'Catalogue versions',
-      versions
-        ? catalogueVersionsTable(
+      ...sectionParts(
+        'versions',
+        versions && [
+          catalogueVersionsTable(
             versions,
             summary?.catalog.version ?? versions[0]?.version,
             isActing,
             (version) => void restoreCatalogue(ctx, version),
-          )
-        : waitingFor('versions'),
-      explained('Editing the catalogue stays in the repo (items/ → CI publish).'),
+          ),
+        ],
+      ),
+      explained('Looks are edited in the repository; the next release brings them.'),
     ),
   ],
   reset() {
@@ -112,17 +115,15 @@ async function loadSection(section: Section, load: () => Promise<unknown>): Prom
   }
 }
 
-const errorLine = (text: string): HTMLElement =>
-  makeElement('p', { class: 'adm-error', role: 'alert' }, text);
-
-function waitingFor(section: Section): HTMLElement {
+/** What a section shows, null until it is loaded. Why it is no newer stands above it. */
+function sectionParts(section: Section, loaded: HTMLElement[] | null): HTMLElement[] {
   const error = errors.get(section);
-  return error ? errorLine(error) : explained('Loading…');
+  if (!error) return loaded ?? [explained('Loading…')];
+  return [makeElement('p', { class: 'adm-error', role: 'alert' }, error), ...(loaded ?? [])];
 }
 
 function ledgerSection(ctx: AdminContext): HTMLElement[] {
   const { items } = ledger;
-  const error = errors.get('ledger');
   const filters = filterBar({
     testid: `${ledgerId}-filters`,
     fields: ledgerFields,
@@ -132,13 +133,8 @@ function ledgerSection(ctx: AdminContext): HTMLElement[] {
       void narrowLedger(ctx);
     },
   });
-  if (!items) return [filters, waitingFor('ledger')];
-  return [
-    filters,
-    ...(error ? [errorLine(error)] : []),
-    ledgerTable(items, ledgerId, true),
-    ledger.pager(ctx, ledgerId, ''),
-  ];
+  const list = items && [ledgerTable(items, ledgerId, true), ledger.pager(ctx, ledgerId, '')];
+  return [filters, ...sectionParts('ledger', list)];
 }
 
 async function narrowLedger(ctx: AdminContext): Promise<void> {

@@ -1,7 +1,7 @@
 import './errors.css';
 import { OpsApi } from '#admin/api/OpsApi';
 import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
-import { dataTable, smallButton, statusBadge } from '#admin/kit/blocks';
+import { dataTable, inOneLine, smallButton, statusBadge } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { anyOr, type FilterField, filterBar } from '#admin/kit/filterBar';
 import { OpenableList } from '#admin/kit/OpenableList';
@@ -71,12 +71,17 @@ function errorsTable(ctx: AdminContext): HTMLElement {
   if (items.length === 0) return makeElement('p', { class: 'adm-dim' }, 'No errors match.');
   return dataTable(
     'admin-errors',
-    ['Message', 'Source', { title: 'Count', numeric: true }, 'First seen', 'Last seen', 'Release'],
+    [
+      'Message',
+      'Source',
+      { title: 'Count', numeric: true },
+      ...inOneLine('First seen', 'Last seen', 'Release'),
+    ],
     items.map((item) => ({
       id: String(item.id),
       testid: 'admin-error-row',
       cells: [
-        makeElement('code', { class: 'err-message' }, shortMessage(item.message)),
+        makeElement('code', { class: 'adm-sentence' }, shortMessage(item.message)),
         statusBadge(item.source, item.source === 'server' ? 'warn' : 'dim'),
         item.count.toLocaleString('en-US'),
         formatDateTime(item.firstSeen),

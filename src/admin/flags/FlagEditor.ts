@@ -15,6 +15,7 @@ import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
+import { longest } from '#wire/admin/formLimits';
 import {
   checkFlagBody,
   type FlagBody,
@@ -209,6 +210,7 @@ export class FlagEditor {
       ok: enabled ? 'Turn off' : 'Turn on',
       danger: enabled,
       reasonLabel: 'Note for this version',
+      mostCharacters: longest.versionNote,
     });
     if (!ok) return;
     await this.store(

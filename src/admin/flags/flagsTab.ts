@@ -1,6 +1,7 @@
 import './flags.css';
 import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { explained } from '#admin/kit/blocks';
+import { Latest } from '#admin/kit/Latest';
 import { adminToast } from '#admin/kit/toasts';
 import { ApiError } from '#net/ApiError';
 import type { FlagList } from '#wire/flagModel';
@@ -14,7 +15,7 @@ let usage: FlagUsage = new Map();
 let search = '';
 let editor: FlagEditor | null = null; // of the one flag that is open
 let notFound = ''; // the key that the server doesn't know
-let asked = 0; // loads so far; the latest one's answer counts
+const loads = new Latest(); // of the list and of single flags
 
 export const flagsTab: AdminTab = {
   id: 'flags',
@@ -31,11 +32,10 @@ export const flagsTab: AdminTab = {
       else await openFlagEditor(ctx, key);
       return;
     }
-    asked += 1;
-    const mine = asked;
+    const isLatest = loads.ask();
     const api = new FlagsApi(ctx.api.account);
     const answers = await Promise.all([api.list(), api.usage()]);
-    if (mine === asked) [list, usage] = answers;
+    if (isLatest()) [list, usage] = answers;
   },
 
   render(ctx) {
@@ -67,13 +67,12 @@ export const flagsTab: AdminTab = {
     search = '';
     editor = null;
     notFound = '';
-    asked += 1;
+    loads.drop();
   },
 };
 
 async function openFlagEditor(ctx: AdminContext, key: string): Promise<void> {
-  asked += 1;
-  const mine = asked;
+  const isLatest = loads.ask();
   const api = new FlagsApi(ctx.api.account);
   const reload = async (): Promise<void> => {
     if (editor?.key !== key) return; // the operator has moved on, and what loads there counts
@@ -87,9 +86,9 @@ async function openFlagEditor(ctx: AdminContext, key: string): Promise<void> {
   notFound = '';
   try {
     const detail = await api.get(key);
-    if (mine === asked) editor = new FlagEditor(ctx, api, detail, reload, editor);
+    if (isLatest()) editor = new FlagEditor(ctx, api, detail, reload, editor);
   } catch (error) {
-    if (mine === asked && error instanceof ApiError && error.status === 404) notFound = key;
+    if (isLatest() && error instanceof ApiError && error.status === 404) notFound = key;
     throw error;
   }
 }

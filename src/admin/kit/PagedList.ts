@@ -1,6 +1,7 @@
 import type { CursorPage } from '#wire/admin/cursorPage';
 import type { AdminContext } from './AdminContext';
 import { loadMoreButton } from './blocks';
+import { Latest } from './Latest';
 
 type Place = Pick<AdminContext, 'api' | 'fail' | 'repaint'>;
 
@@ -9,7 +10,7 @@ export class PagedList<Item, More = unknown> {
   items: readonly Item[] | null = null; // null until the first page is there
   private cursor: string | null = null;
   private isLoadingMore = false;
-  private generation = 0;
+  private readonly lists = new Latest();
 
   constructor(
     private readonly read: (ctx: Place, cursor: string | null) => Promise<CursorPage<Item> & More>,
@@ -18,10 +19,9 @@ export class PagedList<Item, More = unknown> {
 
   /** Gives the first page, or null when it is no longer wanted. */
   async load(ctx: Place): Promise<(CursorPage<Item> & More) | null> {
-    this.generation += 1;
-    const { generation } = this;
+    const isWanted = this.lists.ask();
     const page = await this.read(ctx, null);
-    if (generation !== this.generation) return null;
+    if (!isWanted()) return null;
     this.items = page.items;
     this.cursor = page.nextCursor;
     return page;
@@ -38,20 +38,21 @@ export class PagedList<Item, More = unknown> {
   }
 
   reset(): void {
-    this.generation += 1;
+    this.lists.drop();
     this.items = null;
     this.cursor = null;
   }
 
   private async loadMore(ctx: Place): Promise<void> {
     if (this.isLoadingMore) return;
-    const { cursor, generation } = this;
+    const { cursor } = this;
+    const isWanted = this.lists.current;
     this.isLoadingMore = true;
     ctx.repaint();
     try {
       const page = await this.read(ctx, cursor);
       // A first page may have come meanwhile, and what follows it is something else.
-      if (generation === this.generation && cursor === this.cursor) {
+      if (isWanted() && cursor === this.cursor) {
         this.items = [...(this.items ?? []), ...page.items];
         this.cursor = page.nextCursor;
       }

@@ -1,4 +1,5 @@
 import { makeElement } from '#elements/makeElement';
+import { longest } from '#wire/admin/formLimits';
 import { actionButton } from './blocks';
 
 interface Actions {
@@ -16,7 +17,7 @@ export class SaveBar {
   constructor(testid: string, { discard, save }: Actions) {
     this.problems = makeElement('ul', { class: 'adm-error', role: 'alert', testid: `${testid}-problems` });
     this.field = makeElement('input', {
-      maxlength: 200,
+      maxlength: longest.versionNote,
       placeholder: 'Note for this version (optional)',
       'aria-label': 'Version note',
       testid: `${testid}-note`,

@@ -1,8 +1,10 @@
 /** What every tab is built from. */
 
 import { countryName, flagElement } from '#elements/countryFlags';
+import type { IconName } from '#elements/iconShapes';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
+import { makeIcon } from '#elements/makeIcon';
 import { fromLocalDateTime, toLocalDateTime } from './times';
 import { adminToast } from './toasts';
 
@@ -32,6 +34,15 @@ export const explained = (text: string): HTMLElement => makeElement('p', { class
 
 export function statusBadge(text: string, level: BadgeLevel = 'dim'): HTMLSpanElement {
   return makeElement('span', { class: `adm-badge adm-badge-${level}` }, text);
+}
+
+/** An icon that stands for a word beside a name. */
+export function iconMark(icon: IconName, meaning: string): HTMLSpanElement {
+  return makeElement(
+    'span',
+    { class: 'adm-mark', title: meaning, role: 'img', 'aria-label': meaning },
+    makeIcon(icon),
+  );
 }
 
 export function keyValueRow(label: string, value: Child, testId = ''): HTMLDivElement {
@@ -128,7 +139,8 @@ interface Pager {
 export function loadMoreButton({ testid, hasMore, loading, count = '', onMore }: Pager): HTMLDivElement {
   const more = hasMore && smallButton(loading ? 'Loading…' : 'Load more', `${testid}-more`, onMore);
   if (more) more.disabled = loading;
-  return makeElement('div', { class: 'adm-pager' }, makeElement('span', { class: 'adm-dim' }, count), more);
+  const shown = count && makeElement('span', { class: 'adm-dim' }, count);
+  return makeElement('div', { class: 'adm-pager' }, shown, more);
 }
 
 export function countryFlagIcon(country: string): SVGSVGElement {
@@ -161,9 +173,18 @@ export function downloadFile(name: string, text: string, type: string): void {
 interface Column {
   readonly title: string;
   readonly numeric?: boolean;
+  readonly inOneLine?: boolean;
 }
 
-interface Row {
+/** Columns of what is hard to read in pieces, such as times. The table scrolls instead. */
+export const inOneLine = (...titles: readonly string[]): Column[] =>
+  titles.map((title) => ({ title, inOneLine: true }));
+
+/** A sentence in a cell. Beside columns in one line it would else get a line for each word. */
+export const sentence = (text: string | null | undefined): HTMLElement | null =>
+  text ? makeElement('span', { class: 'adm-sentence' }, text) : null;
+
+export interface Row {
   readonly id: string; // tells rows apart over repaints
   readonly cells: readonly Child[];
   readonly testid?: string;
@@ -179,7 +200,10 @@ export function dataTable(
   rows: readonly Row[],
 ): HTMLDivElement {
   const shapes = columns.map((column) => (typeof column === 'string' ? { title: column } : column));
-  const cellClass = (index: number) => ({ class: shapes[index]?.numeric ? 'adm-num' : '' });
+  const cellClass = (index: number) => {
+    const { numeric, inOneLine } = shapes[index] ?? {};
+    return { class: [numeric && 'adm-num', inOneLine && 'adm-line'].filter(Boolean).join(' ') };
+  };
   const head = shapes.map(({ title }, index) => makeElement('th', cellClass(index), title));
   const body = rows.flatMap(({ id, cells, testid, className = '', onClick, detail }) => {
     const row = makeElement(

@@ -1,5 +1,6 @@
 import { coverPage } from '#elements/coverPage';
 import { makeElement } from '#elements/makeElement';
+import { longest } from '#wire/admin/formLimits';
 import { actionButton } from './blocks';
 
 interface Question {
@@ -14,14 +15,13 @@ interface ReasonQuestion extends Question {
   readonly confirmText?: string; // has to be typed
   readonly extra?: HTMLElement;
   readonly reasonLabel?: string;
+  readonly mostCharacters?: number;
 }
 
 interface Reason {
   readonly ok: boolean;
   readonly reason: string;
 }
-
-const longestReason = 500;
 
 /** Puts a dialog over the page; what it gives back takes it away. Escape closes the top one, wherever the focus is. */
 export function openDialog(dialog: HTMLElement, first: HTMLElement, onEscape: () => void): () => void {
@@ -73,9 +73,10 @@ export function confirmDialog({ title, body, ok, danger = false }: Question): Pr
 /** Asks why, and on grave matters for a word that nobody types by accident. */
 export function reasonDialog(question: ReasonQuestion): Promise<Reason> {
   const { title, body, ok, danger, reasonRequired = false, confirmText, extra, reasonLabel } = question;
+  const { mostCharacters = longest.reason } = question;
   const reason = makeElement('textarea', {
     rows: 2,
-    maxlength: longestReason,
+    maxlength: mostCharacters,
     placeholder: reasonRequired ? 'Required' : 'Optional',
     testid: 'reason-text',
   });

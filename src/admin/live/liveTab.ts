@@ -2,9 +2,11 @@ import './live.css';
 import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { explained } from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
+import { Latest } from '#admin/kit/Latest';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
 import type { LiveConnection, LiveRoom, LiveStats } from '#wire/admin/live';
+import type { Part } from './liveTables';
 import { liveView } from './liveView';
 
 interface LiveAction {
@@ -15,9 +17,13 @@ interface LiveAction {
   send(reason: string): Promise<void>;
 }
 
+const rowsAtOnce = 200;
+const fewRows = { connections: rowsAtOnce, queue: rowsAtOnce, rooms: rowsAtOnce };
+
 let stats: LiveStats | null = null;
-let asked = 0; // loads so far; the latest one's answer counts
+let rowsDrawn = fewRows;
 let isActing = false;
+const loads = new Latest();
 
 export const liveTab: AdminTab = {
   id: 'live',
@@ -25,10 +31,9 @@ export const liveTab: AdminTab = {
   group: 'Overview',
   role: 'admin',
   async load(ctx) {
-    asked += 1;
-    const mine = asked;
+    const isLatest = loads.ask();
     const answer = await ctx.api.stats();
-    if (mine !== asked) return;
+    if (!isLatest()) return;
     stats = answer;
     ctx.meta.beVersion = stats.server.version ?? null;
   },
@@ -37,6 +42,7 @@ export const liveTab: AdminTab = {
     const isSuperadmin = ctx.me.role === 'superadmin';
     return liveView(
       stats,
+      { connections: partOf(ctx, 'connections'), queue: partOf(ctx, 'queue'), rooms: partOf(ctx, 'rooms') },
       isSuperadmin
         ? {
             disconnect: (connection) => void confirmLiveAction(ctx, disconnecting(ctx, connection)),
@@ -47,10 +53,19 @@ export const liveTab: AdminTab = {
   },
   reset() {
     stats = null;
-    asked += 1;
+    rowsDrawn = fewRows;
     isActing = false;
+    loads.drop();
   },
 };
+
+const partOf = (ctx: AdminContext, table: keyof typeof fewRows): Part => ({
+  rows: rowsDrawn[table],
+  showMore() {
+    rowsDrawn = { ...rowsDrawn, [table]: rowsDrawn[table] + rowsAtOnce };
+    ctx.repaint();
+  },
+});
 
 const disconnecting = ({ api }: AdminContext, { id, player }: LiveConnection): LiveAction => ({
   title: 'Disconnect',

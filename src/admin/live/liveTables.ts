@@ -1,6 +1,11 @@
-/** Who is connected, who searches, and the rooms. All ages are measured from the server's own time. */
+/**
+ * Who is connected, who searches, and the rooms. All ages are measured from the server's own time.
+ *
+ * On a busy evening there are thousands of them, and all at once would hold the page up for seconds. So each table is
+ * drawn as far as the operator wants it.
+ */
 
-import { countryFlagIcon, dataTable, smallButton, statusBadge } from '#admin/kit/blocks';
+import { countryFlagIcon, dataTable, inOneLine, type Row, smallButton, statusBadge } from '#admin/kit/blocks';
 import { describeUserAgent, formatDuration } from '#admin/kit/formats';
 import { type Child, makeElement } from '#elements/makeElement';
 import { ratingRank } from '#elements/ratingRanks';
@@ -8,6 +13,12 @@ import type { ConnectionState, LiveConnection, LiveRoom, QueueEntry } from '#wir
 
 type Level = 'good' | 'ok' | 'bad';
 type Act<Target> = ((target: Target) => void) | null; // null: this operator may only look
+
+/** How far a table is drawn. */
+export interface Part {
+  readonly rows: number;
+  readonly showMore: () => void;
+}
 
 const none = '—';
 
@@ -35,11 +46,18 @@ const empty = (testid: string, text: string): HTMLElement =>
 const levelled = (text: string, level: Level): HTMLElement =>
   makeElement('span', { class: `ops-${level}` }, text);
 
-/** Each row is one line, however narrow the window is. */
-function liveTable(...table: Parameters<typeof dataTable>): HTMLElement {
-  const element = dataTable(...table);
-  element.classList.add('ops-lines');
-  return element;
+function liveTable<Item>(
+  testid: string,
+  columns: readonly string[],
+  items: readonly Item[],
+  { rows, showMore }: Part,
+  rowOf: (item: Item, index: number) => Row,
+): HTMLElement {
+  const table = dataTable(testid, inOneLine(...columns), items.slice(0, rows).map(rowOf));
+  const left = items.length - rows;
+  const more =
+    left > 0 && smallButton(`and ${left.toLocaleString('en-US')} more`, `${testid}-more`, showMore);
+  return makeElement('div', { class: 'adm-stack' }, table, more && makeElement('div', {}, more));
 }
 
 const ratingText = (rating: number): string => `★ ${rating} ${ratingRank(rating)}`;
@@ -53,6 +71,7 @@ const flagAndName = ({ country, name }: { country: string; name: string }): Chil
 export function connectionsTable(
   connections: readonly LiveConnection[],
   now: number,
+  part: Part,
   disconnect: Act<LiveConnection>,
 ): HTMLElement {
   if (connections.length === 0) return empty('admin-players', 'Nobody is connected right now.');
@@ -61,7 +80,8 @@ export function connectionsTable(
       states.indexOf(one.state) - states.indexOf(other.state) || one.connectedAt - other.connectedAt,
   );
   const columns = ['Player', 'Status', 'Match', 'Live score', 'P2P route', 'P2P ping', 'Server ping'];
-  const rows = sorted.map((connection) => {
+  const more = ['IP', 'Browser', 'Online for', ...(disconnect ? [''] : [])];
+  return liveTable('admin-players', [...columns, ...more], sorted, part, (connection) => {
     const { id, player, state, report, serverRttMs, ip, userAgent, connectedAt } = connection;
     const browser = makeElement('span', { title: userAgent }, describeUserAgent(userAgent));
     return {
@@ -85,8 +105,6 @@ export function connectionsTable(
       ],
     };
   });
-  const more = ['IP', 'Browser', 'Online for', ...(disconnect ? [''] : [])];
-  return liveTable('admin-players', [...columns, ...more], rows);
 }
 
 const bold = (text: string): HTMLElement => makeElement('b', {}, text);
@@ -117,11 +135,13 @@ function pingBadge(rttMs: number | null): Child {
   return levelled(`${Math.round(rttMs)} ms`, rttMs < 80 ? 'good' : rttMs < 160 ? 'ok' : 'bad');
 }
 
-export function queueTable(queue: readonly QueueEntry[]): HTMLElement {
+export function queueTable(queue: readonly QueueEntry[], part: Part): HTMLElement {
   if (queue.length === 0) return empty('admin-queue', 'Nobody is searching right now.');
-  const rows = queue
-    .toSorted((one, other) => other.waitedMs - one.waitedMs)
-    .map(({ name, country, rating, region, waitedMs, open, window }, index) => ({
+  const sorted = queue.toSorted((one, other) => other.waitedMs - one.waitedMs);
+  const columns = ['Player', 'Rating', 'Region', 'Searching for', 'Accepts'];
+  return liveTable('admin-queue', columns, sorted, part, (entry, index) => {
+    const { name, country, rating, region, waitedMs, open, window } = entry;
+    return {
       id: `${name} ${index}`,
       cells: [
         cell(countryFlagIcon(country), ' ', bold(name)),
@@ -130,13 +150,19 @@ export function queueTable(queue: readonly QueueEntry[]): HTMLElement {
         formatDuration(waitedMs),
         statusBadge(open ? 'anyone, anywhere' : `±${window ?? '–'} rating, same region`),
       ],
-    }));
-  return liveTable('admin-queue', ['Player', 'Rating', 'Region', 'Searching for', 'Accepts'], rows);
+    };
+  });
 }
 
-export function roomsTable(rooms: readonly LiveRoom[], now: number, close: Act<LiveRoom>): HTMLElement {
+export function roomsTable(
+  rooms: readonly LiveRoom[],
+  now: number,
+  part: Part,
+  close: Act<LiveRoom>,
+): HTMLElement {
   if (rooms.length === 0) return empty('admin-rooms', 'No open rooms.');
-  const rows = rooms.map((room) => ({
+  const columns = ['Code', 'Players', 'State', 'Open for', ...(close ? [''] : [])];
+  return liveTable('admin-rooms', columns, rooms, part, (room) => ({
     id: room.code,
     cells: [
       makeElement('code', {}, room.code),
@@ -146,7 +172,6 @@ export function roomsTable(rooms: readonly LiveRoom[], now: number, close: Act<L
       ...(close ? [smallButton('Close room', 'admin-live-close', () => close(room))] : []),
     ],
   }));
-  return liveTable('admin-rooms', ['Code', 'Players', 'State', 'Open for', ...(close ? [''] : [])], rows);
 }
 
 function playersCell({ players }: LiveRoom): HTMLElement {

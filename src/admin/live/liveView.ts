@@ -4,15 +4,17 @@ import { clockTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 import type { LiveConnection, LiveRoom, LiveStats } from '#wire/admin/live';
 import { liveStrip } from './liveStrip';
-import { connectionsTable, queueTable, roomsTable } from './liveTables';
+import { connectionsTable, type Part, queueTable, roomsTable } from './liveTables';
 
 interface LiveActions {
   disconnect(connection: LiveConnection): void;
   close(room: LiveRoom): void;
 }
 
+type LiveParts = Readonly<Record<'connections' | 'queue' | 'rooms', Part>>;
+
 /** `actions` are null for who may only look. */
-export function liveView(stats: LiveStats, actions: LiveActions | null): HTMLElement[] {
+export function liveView(stats: LiveStats, parts: LiveParts, actions: LiveActions | null): HTMLElement[] {
   const { live, server } = stats;
   const { now } = server;
   return [
@@ -21,14 +23,14 @@ export function liveView(stats: LiveStats, actions: LiveActions | null): HTMLEle
     adminSection(
       'Matchmaking',
       matchmakingTiles(stats),
-      queueTable(live?.queue ?? []),
+      queueTable(live?.queue ?? [], parts.queue),
       live?.matchmaking && rulesLine(live.matchmaking.config),
     ),
     adminSection(
       'Players online',
-      connectionsTable(live?.connections ?? [], now, actions?.disconnect ?? null),
+      connectionsTable(live?.connections ?? [], now, parts.connections, actions?.disconnect ?? null),
     ),
-    adminSection('Rooms', roomsTable(live?.rooms ?? [], now, actions?.close ?? null)),
+    adminSection('Rooms', roomsTable(live?.rooms ?? [], now, parts.rooms, actions?.close ?? null)),
     adminSection('Server', serverTiles(server)),
     adminSection('Database', databaseTiles(stats.db)),
   ];

@@ -6,7 +6,7 @@ import { sideDrawer } from '#admin/kit/sideDrawer';
 import { formatDateTime } from '#admin/kit/times';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { MatchDetail } from '#wire/admin/matches';
-import { matchMarks, matchPlayer } from './matchParts';
+import { matchMarks, matchPlayer, winnerMark } from './matchParts';
 import { modeText, scoreText, signed } from './matchTexts';
 
 interface Drawn {
@@ -29,7 +29,7 @@ export function matchDrawer(ctx: AdminContext, drawn: Drawn): HTMLElement {
   }
   const { match } = detail;
   const title = makeElement('span', { class: 'adm-row' }, modeText(match), ...matchMarks(match));
-  const body = [...facts(detail), ...(ctx.me.role === 'superadmin' ? voiding(drawn, detail) : [])];
+  const body = [...facts(detail), ...(ctx.me.role === 'superadmin' ? voiding(ctx.me, drawn, detail) : [])];
   return sideDrawer({ title, testid, body, onClose });
 }
 
@@ -76,7 +76,7 @@ function sideCard(
   return makeElement(
     'section',
     { class: 'mat-side' },
-    makeElement('h3', {}, isWinner ? `${title} 🏆` : title),
+    makeElement('h3', {}, title, ' ', isWinner && winnerMark()),
     matchPlayer(player),
     keyValueRow('Rating change', signed(ratingDelta)),
     keyValueRow('XP', xp ?? '–'),
@@ -84,9 +84,16 @@ function sideCard(
   );
 }
 
-function voiding({ isVoiding, onVoid, onRetry }: Drawn, detail: MatchDetail): Child[] {
-  const { id, voidedAt } = detail.match;
+function voiding(
+  me: AdminContext['me'],
+  { isVoiding, onVoid, onRetry }: Drawn,
+  detail: MatchDetail,
+): Child[] {
+  const { id, a, b, voidedAt } = detail.match;
   if (voidedAt !== null) return [];
+  if (!me.isOwner && (a?.id === me.id || b?.id === me.id)) {
+    return [explained('You played in this match: another superadmin has to void it.')];
+  }
   const button = actionButton(
     isVoiding ? 'Voiding…' : 'Void match…',
     'admin-match-void',

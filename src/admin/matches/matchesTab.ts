@@ -6,6 +6,7 @@ import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { dataTable, explained } from '#admin/kit/blocks';
 import { type FilterValues, filterBar } from '#admin/kit/filterBar';
 import { errorText } from '#admin/kit/formats';
+import { Latest } from '#admin/kit/Latest';
 import { PagedList } from '#admin/kit/PagedList';
 import { isSignedOut } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
@@ -23,9 +24,9 @@ let values: FilterValues = {};
 let isStale = false; // the list shows a match as it was before it was voided
 let detail: MatchDetail | null = null;
 let detailError = '';
-let asked = 0; // details so far; the latest one's answer counts
 let isVoiding = false;
 
+const details = new Latest();
 const list = new PagedList<MatchRecord>(({ api }, cursor) => api.matches(matchFilters(values), cursor));
 
 export const matchesTab: AdminTab = {
@@ -58,7 +59,7 @@ export const matchesTab: AdminTab = {
     list.reset();
     detail = null;
     detailError = '';
-    asked += 1;
+    details.drop();
     isVoiding = false;
   },
 };
@@ -69,15 +70,14 @@ async function loadList(ctx: AdminContext): Promise<void> {
 }
 
 async function loadDetail({ api }: AdminContext, id: string): Promise<void> {
-  asked += 1;
-  const mine = asked;
+  const isLatest = details.ask();
   if (detail?.match.id !== id) detail = null;
   detailError = '';
   try {
     const answer = await api.match(id);
-    if (mine === asked) detail = answer;
+    if (isLatest()) detail = answer;
   } catch (error) {
-    if (mine !== asked) return;
+    if (!isLatest()) return;
     if (isSignedOut(error)) throw error;
     detailError = errorText(error);
   }
@@ -95,9 +95,9 @@ function matchesList(ctx: AdminContext): HTMLElement[] {
     testid,
     [
       'When',
-      'Mode',
       'Player A',
       'Player B',
+      'Mode',
       { title: 'Score', numeric },
       { title: 'Rating Δ', numeric },
       { title: 'XP', numeric },
@@ -110,9 +110,9 @@ function matchesList(ctx: AdminContext): HTMLElement[] {
       onClick: () => ctx.go({ tab: 'matches', id: match.id }),
       cells: [
         formatDateTime(match.createdAt),
-        modeText(match),
         matchPlayer(match.a, match.winner === 'a'),
         matchPlayer(match.b, match.winner === 'b'),
+        modeText(match),
         scoreText(match, '–'),
         `${signed(match.ratingADelta)} / ${signed(match.ratingBDelta)}`,
         `${match.xpA ?? '–'} / ${match.xpB ?? '–'}`,

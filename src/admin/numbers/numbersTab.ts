@@ -1,4 +1,5 @@
 import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
+import { Latest } from '#admin/kit/Latest';
 import { buildSettings } from '#buildSettings';
 import { makeElement } from '#elements/makeElement';
 import type { AdminMetrics } from '#wire/admin/figures';
@@ -10,6 +11,7 @@ const windows = [7, 30, 90];
 let days = 30;
 let metrics: AdminMetrics | null = null;
 let isLoading = false;
+const loads = new Latest();
 
 export const numbersTab: AdminTab = {
   id: 'numbers',
@@ -17,12 +19,12 @@ export const numbersTab: AdminTab = {
   group: 'Overview',
   role: 'admin',
   async load(ctx) {
-    const asked = days;
+    const isLatest = loads.ask();
     isLoading = true;
     ctx.repaint();
     try {
-      const answer = await ctx.api.metrics(asked);
-      if (asked === days) metrics = answer;
+      const answer = await ctx.api.metrics(days);
+      if (isLatest()) metrics = answer;
     } finally {
       isLoading = false;
       ctx.repaint();

@@ -3,6 +3,7 @@
 import { playerFlagsCard } from '#admin/flags/playerFlagsCard';
 import type { AdminContext } from '#admin/kit/AdminContext';
 import { keepPlace } from '#admin/kit/keepPlace';
+import { Latest } from '#admin/kit/Latest';
 import { makeElement } from '#elements/makeElement';
 import type { AdminPlayer } from '#wire/admin/players';
 import { AccountCard } from './cards/AccountCard';
@@ -53,7 +54,7 @@ export class PlayerDossier {
   );
   private player: AdminPlayer | null = null; // until it is loaded
   private cards: readonly DossierCard[] = [];
-  private asked = 0; // times that the account was asked for; the latest answer counts
+  private readonly loads = new Latest();
 
   constructor(
     readonly id: string,
@@ -74,10 +75,9 @@ export class PlayerDossier {
   }
 
   private async fetchPlayer(): Promise<void> {
-    this.asked += 1;
-    const mine = this.asked;
+    const isLatest = this.loads.ask();
     const player = await this.ctx.api.player(this.id);
-    if (mine === this.asked) this.accept(player);
+    if (isLatest()) this.accept(player);
   }
 
   private accept(player: AdminPlayer): void {

@@ -17,6 +17,7 @@ import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDate } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import { makeElement } from '#elements/makeElement';
+import { makeIcon } from '#elements/makeIcon';
 import { type PlayerRow, type PlayerSort, type PlayersPage, playerSorts } from '#wire/admin/players';
 import { playerFilterFields, playersFilterQuery } from './playerFilters';
 import { removeView, savedViews, saveView } from './savedViews';
@@ -239,5 +240,6 @@ function emailCell({ email, pendingEmail, google }: PlayerRow): HTMLElement {
     return makeElement('span', {}, makeElement('span', { title: 'Confirmed' }, `✓ ${email}`), ' ', mark);
   if (!pendingEmail) return makeElement('span', { class: 'adm-dim' }, 'none', ' ', mark);
   const pending = { class: 'adm-pending', title: 'Waiting for its link' };
-  return makeElement('span', {}, makeElement('span', pending, `⏳ ${pendingEmail}`), ' ', mark);
+  const waiting = makeElement('span', pending, makeIcon('hourglassHigh'), ` ${pendingEmail}`);
+  return makeElement('span', {}, waiting, ' ', mark);
 }

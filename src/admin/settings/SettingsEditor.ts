@@ -12,10 +12,12 @@ import { adminSection, explained } from '#admin/kit/blocks';
 import { confirmDialog, reasonDialog } from '#admin/kit/dialogs';
 import { diffTable } from '#admin/kit/diffTable';
 import { keepPlace } from '#admin/kit/keepPlace';
+import { Latest } from '#admin/kit/Latest';
 import { SaveBar } from '#admin/kit/SaveBar';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { adminToast } from '#admin/kit/toasts';
 import { makeElement } from '#elements/makeElement';
+import { longest } from '#wire/admin/formLimits';
 import type { GameConfig } from '#wire/gameSettings';
 import { applyPatch, checkSettings, configPatch, mergeAdopted } from '#wire/settingsRules';
 import { type KillSwitch, killSwitchSection } from './killSwitches';
@@ -30,7 +32,7 @@ export class SettingsEditor {
   private draft: GameConfig;
   private dirty = false;
   private saving = false;
-  private compared = 0; // the version whose differences were asked for last
+  private readonly comparisons = new Latest();
 
   private readonly bar = new SaveBar('admin-settings', {
     discard: () => this.discard(),
@@ -153,6 +155,7 @@ export class SettingsEditor {
       ok: off ? 'Turn off' : 'Turn on',
       danger: off,
       reasonLabel: 'Note for this version',
+      mostCharacters: longest.versionNote,
     });
     if (!ok) return;
     const state = off ? 'off' : 'on';
@@ -194,10 +197,10 @@ export class SettingsEditor {
   }
 
   private async compare(version: number): Promise<void> {
-    this.compared = version;
+    const isLatest = this.comparisons.ask();
     try {
       const { config } = await this.ctx.api.configVersion(version);
-      if (this.compared !== version) return; // another was asked for since
+      if (!isLatest()) return;
       this.diff.replaceChildren(
         makeElement('h3', {}, `v${version} → current`),
         diffTable(config, this.base, 'admin-config-diff-table'),

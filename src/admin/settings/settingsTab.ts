@@ -1,11 +1,12 @@
 import './settings.css';
 import type { AdminTab } from '#admin/kit/AdminContext';
 import { explained } from '#admin/kit/blocks';
+import { Latest } from '#admin/kit/Latest';
 import { adminToast } from '#admin/kit/toasts';
 import { SettingsEditor } from './SettingsEditor';
 
 let editor: SettingsEditor | null = null;
-let asked = 0; // loads so far; the latest one's answer counts
+const loads = new Latest();
 
 export const settingsTab: AdminTab = {
   id: 'settings',
@@ -17,10 +18,9 @@ export const settingsTab: AdminTab = {
       adminToast('Unsaved edits kept: Save or Discard first.', 'info');
       return;
     }
-    asked += 1;
-    const mine = asked;
+    const isLatest = loads.ask();
     const { config, versions } = await ctx.api.config();
-    if (mine !== asked) return;
+    if (!isLatest()) return;
     if (editor)
       editor.adopt(config, versions); // which keeps what was typed meanwhile
     else editor = new SettingsEditor(ctx, config, versions);
@@ -28,6 +28,6 @@ export const settingsTab: AdminTab = {
   render: () => [editor?.root ?? explained('Loading settings…')],
   reset() {
     editor = null;
-    asked += 1;
+    loads.drop();
   },
 };

@@ -1,8 +1,8 @@
 /**
  * The console around its tabs: who is signed in, which tab stands, what loads.
  *
- * Each repaint builds the whole page anew from what shell and tabs remember. Loads carry a generation, which every change
- * of place raises: what comes late never replaces anything newer.
+ * Each repaint builds the whole page anew from what shell and tabs remember. A load belongs to the place where it began:
+ * what comes late never replaces anything newer.
  */
 
 import { AdminApi } from '#admin/api/AdminApi';
@@ -10,6 +10,7 @@ import { clearOps } from '#admin/api/RetryingOperation';
 import type { AdminContext, AdminRoute, AdminTab } from '#admin/kit/AdminContext';
 import { errorText } from '#admin/kit/formats';
 import { keepPlace } from '#admin/kit/keepPlace';
+import { Latest } from '#admin/kit/Latest';
 import { parseRoute, routeHash } from '#admin/kit/routes';
 import { buildSettings } from '#buildSettings';
 import { makeElement } from '#elements/makeElement';
@@ -29,7 +30,7 @@ export class Shell {
   private error = '';
   private loading = 0; // loads under way
   private updatedAt: number | null = null;
-  private generation = 0;
+  private readonly places = new Latest();
 
   constructor(private readonly root: HTMLElement) {}
 
@@ -134,7 +135,7 @@ export class Shell {
   // Loading
 
   private reload(): void {
-    this.generation++;
+    this.places.drop();
     this.loading = 0;
     this.updatedAt = null;
     this.repaint();
@@ -142,26 +143,27 @@ export class Shell {
   }
 
   private async refresh(tab: AdminTab): Promise<void> {
-    const { admin, generation } = this;
+    const { admin } = this;
+    const isHere = this.places.current;
     if (!tab.load || !admin) return;
     this.loading++;
     this.repaint();
     try {
       await tab.load(this.context(admin));
-      if (generation === this.generation) {
+      if (isHere()) {
         this.updatedAt = Date.now();
         this.error = '';
       }
     } catch (error) {
-      await this.fail(error, generation); // of an old load too: the session may have ended
+      await this.fail(error, isHere); // of an old load too: the session may have ended
     }
-    if (generation !== this.generation) return;
+    if (!isHere()) return;
     this.loading--;
     this.repaint();
   }
 
   /** What a place that was left has to tell of itself no longer matters. */
-  private async fail(error: unknown, generation = this.generation): Promise<void> {
+  private async fail(error: unknown, isHere = this.places.current): Promise<void> {
     const status = error instanceof ApiError ? error.status : null;
     if (status === 401) {
       this.signOut();
@@ -175,7 +177,7 @@ export class Shell {
         return;
       }
     }
-    if (generation !== this.generation) return;
+    if (!isHere()) return;
     this.error = errorText(error);
     this.repaint();
   }
@@ -205,7 +207,7 @@ export class Shell {
   private resetAll(): void {
     for (const tab of adminTabs) tab.reset?.();
     clearOps();
-    this.generation++;
+    this.places.drop();
     this.error = '';
     this.updatedAt = null;
   }

@@ -3,6 +3,7 @@
 import type { AdminApi } from '#admin/api/AdminApi';
 import type { AdminRoute, AdminTab } from '#admin/kit/AdminContext';
 import { countryFlagIcon } from '#admin/kit/blocks';
+import { Latest } from '#admin/kit/Latest';
 import { coverPage } from '#elements/coverPage';
 import { makeElement } from '#elements/makeElement';
 import type { PlayerRow } from '#wire/admin/players';
@@ -30,7 +31,7 @@ export function openCommandPalette({ api, tabs, go }: Palette): void {
   let players: readonly PlayerRow[] = [];
   let entries: readonly Entry[] = [];
   let active = 0;
-  let search = 0; // the latest one; its answer counts
+  const searches = new Latest();
   let timer = 0;
 
   const input = makeElement('input', {
@@ -82,7 +83,7 @@ export function openCommandPalette({ api, tabs, go }: Palette): void {
   };
   const findPlayers = async (): Promise<void> => {
     const query = input.value.trim();
-    const mine = ++search;
+    const isLatest = searches.ask();
     const found =
       query.length < shortestQuery
         ? []
@@ -90,7 +91,7 @@ export function openCommandPalette({ api, tabs, go }: Palette): void {
             (page) => page.players,
             () => [],
           );
-    if (mine !== search) return;
+    if (!isLatest()) return;
     players = found;
     active = 0;
     draw();
@@ -119,7 +120,7 @@ export function openCommandPalette({ api, tabs, go }: Palette): void {
   const free = coverPage(wash, input);
   const close = (): void => {
     clearTimeout(timer);
-    search++;
+    searches.drop();
     removeEventListener('keydown', onKey, true);
     wash.remove();
     free();

@@ -2,6 +2,7 @@ import './system.css';
 import { OpsApi } from '#admin/api/OpsApi';
 import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import { errorText } from '#admin/kit/formats';
+import { Latest } from '#admin/kit/Latest';
 import { adminToast } from '#admin/kit/toasts';
 import { makeElement } from '#elements/makeElement';
 import type { SystemStatus } from '#wire/admin/reports';
@@ -10,7 +11,7 @@ import { resultSummary, type SystemAction, systemPanel } from './systemPanel';
 let status: SystemStatus | null = null;
 let running: SystemAction | null = null;
 let result: { of: SystemAction; text: string } | null = null;
-let generation = 0;
+const loads = new Latest();
 
 const doneTexts: Readonly<Record<SystemAction, string>> = {
   backup: 'Backup written.',
@@ -24,10 +25,9 @@ export const systemTab: AdminTab = {
   group: 'Ops',
   role: 'superadmin',
   async load(ctx) {
-    generation += 1;
-    const mine = generation;
+    const isLatest = loads.ask();
     const answer = await new OpsApi(ctx.api.account).system();
-    if (mine === generation) status = answer;
+    if (isLatest()) status = answer;
   },
   render(ctx) {
     if (!status) return [makeElement('p', { class: 'adm-dim' }, !ctx.error && 'Loading…')];
@@ -43,7 +43,7 @@ export const systemTab: AdminTab = {
     });
   },
   reset() {
-    generation += 1;
+    loads.drop();
     status = null;
     running = null;
     result = null;

@@ -1,8 +1,15 @@
-import './team.css';
 import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
-import { actionButton, adminSection, countryFlagIcon, dataTable, explained } from '#admin/kit/blocks';
+import {
+  actionButton,
+  adminSection,
+  countryFlagIcon,
+  dataTable,
+  explained,
+  inOneLine,
+} from '#admin/kit/blocks';
 import { reasonDialog } from '#admin/kit/dialogs';
 import { type Draft, draftInput, sendButton } from '#admin/kit/formParts';
+import { Latest } from '#admin/kit/Latest';
 import { playerLink } from '#admin/kit/playerLink';
 import { roleMark } from '#admin/kit/roleMark';
 import { tellFailure } from '#admin/kit/tellFailure';
@@ -57,7 +64,7 @@ let members: readonly TeamMember[] | null = null;
 let found: readonly TeamMember[] | null = null; // by the last search
 let searched = ''; // what for
 const search: Draft = { text: '' };
-let searches = 0; // so far; the latest one's answer counts
+const searches = new Latest();
 let isActing = false;
 
 export const teamTab: AdminTab = {
@@ -85,7 +92,7 @@ export const teamTab: AdminTab = {
     found = null;
     searched = '';
     search.text = '';
-    searches += 1;
+    searches.drop();
     isActing = false;
   },
 };
@@ -93,14 +100,14 @@ export const teamTab: AdminTab = {
 function teamTable(ctx: AdminContext, rows: readonly TeamMember[], testid: string): HTMLElement {
   return dataTable(
     testid,
-    ['Member', 'Role', 'Last played', ''],
+    inOneLine('Member', 'Role', 'Last played', ''),
     rows.map((member) => ({
       id: member.username,
       testid: `${testid}-row`,
       cells: [
         makeElement(
           'span',
-          { class: 'team-name' },
+          {},
           countryFlagIcon(member.country),
           ' ',
           playerLink(member.id, makeElement('b', {}, member.username)),
@@ -159,7 +166,7 @@ async function runTeamAction(
 function teamSearch(ctx: AdminContext): HTMLElement[] {
   const hint = 'Find a player to make admin';
   const input = draftInput(
-    { type: 'search', placeholder: hint, 'aria-label': hint, testid: 'admin-team-search' },
+    { type: 'search', size: 28, placeholder: hint, 'aria-label': hint, testid: 'admin-team-search' },
     search,
   );
   const form = makeElement(
@@ -185,11 +192,10 @@ async function find(ctx: AdminContext): Promise<void> {
   const text = search.text.trim().slice(0, longestSearch);
   if (!text) return;
   search.text = text;
-  searches += 1;
-  const mine = searches;
+  const isLatest = searches.ask();
   try {
     const { players } = await ctx.api.players(text, 'active', 1);
-    if (mine !== searches) return;
+    if (!isLatest()) return;
     found = players.filter(({ role, deletedAt }) => role === 'player' && deletedAt === null);
     searched = text;
     ctx.repaint();

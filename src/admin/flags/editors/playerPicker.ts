@@ -1,5 +1,6 @@
 import type { AdminContext } from '#admin/kit/AdminContext';
 import { countryFlagIcon } from '#admin/kit/blocks';
+import { Latest } from '#admin/kit/Latest';
 import { makeElement } from '#elements/makeElement';
 import type { PlayerRow } from '#wire/admin/players';
 
@@ -24,7 +25,7 @@ export function playerPicker(
   });
   const results = makeElement('div', { class: 'flg-results', testid: `${testid}-results` });
   let timer = 0;
-  let searches = 0; // the latest one's answer counts
+  const searches = new Latest();
   let found: { query: string; players: readonly PlayerRow[] } = { query: '', players: [] };
 
   const show = (query: string, players: readonly PlayerRow[]): void => {
@@ -45,8 +46,7 @@ export function playerPicker(
   };
   const search = async (): Promise<void> => {
     clearTimeout(timer);
-    searches += 1;
-    const mine = searches;
+    const isLatest = searches.ask();
     const query = input.value.trim();
     if (query.length < shortestQuery) {
       show(query, []);
@@ -54,7 +54,7 @@ export function playerPicker(
     }
     try {
       const { players } = await ctx.api.players(query, 'newest', 1);
-      if (mine !== searches) return;
+      if (!isLatest()) return;
       show(query, players);
       if (players.length === 0) {
         results.append(makeElement('span', { class: 'adm-dim' }, 'No player matches.'));
@@ -65,7 +65,7 @@ export function playerPicker(
   };
   const pick = (player: PlayerRow): void => {
     clearTimeout(timer);
-    searches += 1;
+    searches.drop();
     input.value = '';
     show('', []);
     onPick(player);

@@ -1,8 +1,9 @@
 import type { FlagsApi } from '#admin/flags/FlagsApi';
 import type { AdminContext } from '#admin/kit/AdminContext';
-import { adminSection, dataTable, explained, smallButton } from '#admin/kit/blocks';
+import { adminSection, dataTable, explained, inOneLine, sentence, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { diffTable } from '#admin/kit/diffTable';
+import { Latest } from '#admin/kit/Latest';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
@@ -18,12 +19,12 @@ export function flagVersions(
 ): HTMLElement {
   const { key, version: current } = flag;
   const diff = makeElement('div', { class: 'adm-stack', testid: 'admin-flag-version-diff' });
-  let compared = 0; // the version whose differences were asked for last
+  const comparisons = new Latest();
   const compare = async (version: number): Promise<void> => {
-    compared = version;
+    const isLatest = comparisons.ask();
     try {
       const old = await api.version(key, version);
-      if (compared !== version) return;
+      if (!isLatest()) return;
       diff.replaceChildren(
         makeElement('h3', {}, `v${version} → current v${current}`),
         diffTable(old, flagBody(flag), 'admin-flag-diff'),
@@ -52,10 +53,10 @@ export function flagVersions(
         isCurrent ? `v${version} (current)` : `v${version}`,
         formatDateTime(ts),
         adminName ?? adminId ?? '—',
-        note,
+        sentence(note),
         makeElement(
           'div',
-          { class: 'adm-row flg-actions' },
+          { class: 'adm-row' },
           smallButton('Diff', 'admin-flag-version-diff-btn', () => void compare(version)),
           bringBack,
         ),
@@ -65,7 +66,11 @@ export function flagVersions(
   return adminSection(
     'Versions',
     rows.length > 0
-      ? dataTable('admin-flag-versions', ['Version', 'When', 'By', 'Note', ''], rows)
+      ? dataTable(
+          'admin-flag-versions',
+          [...inOneLine('Version', 'When', 'By'), 'Note', ...inOneLine('')],
+          rows,
+        )
       : explained('No versions.'),
     diff,
   );

@@ -10,15 +10,16 @@ import {
   dataTable,
   dateTimeField,
   explained,
+  inOneLine,
+  sentence,
   smallButton,
 } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { playerLink } from '#admin/kit/playerLink';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
+import { longest } from '#wire/admin/formLimits';
 import { type FlagDetail, type FlagOverride, isSplit } from '#wire/flagModel';
-
-const longestNote = 200;
 
 /** Makes a change, says how it went, and shows the flag anew. True: it succeeded. */
 export type Attempt = (change: () => Promise<string>) => Promise<boolean>;
@@ -53,7 +54,7 @@ export function overridesSection(
         playerLink(userId, username || userId),
         makeElement('code', {}, flagValueText(value)),
         expiresAt === null ? 'never' : formatDateTime(expiresAt),
-        note,
+        sentence(note),
         formatDateTime(ts),
         smallButton('Remove', 'admin-flag-override-delete', () => void remove(override)),
       ],
@@ -63,7 +64,11 @@ export function overridesSection(
     'Overrides',
     explained('A player with an override gets its value whatever the rules say (until it expires).'),
     rows.length > 0
-      ? dataTable('admin-flag-overrides', ['Player', 'Value', 'Expires', 'Note', 'Set', ''], rows)
+      ? dataTable(
+          'admin-flag-overrides',
+          [...inOneLine('Player', 'Value', 'Expires'), 'Note', ...inOneLine('Set', '')],
+          rows,
+        )
       : explained('No overrides.'),
     newOverride(ctx, api, flag, attempt),
   );
@@ -83,7 +88,7 @@ function newOverride(
     testid: 'admin-flag-override-note',
     label: 'Note',
     placeholder: 'Note',
-    longest: longestNote,
+    longest: longest.overrideNote,
   });
   const submit = async (): Promise<void> => {
     if (!player) return;

@@ -1,4 +1,4 @@
-import { actionButton, dataTable, statTile, switchControl, tiles } from '#admin/kit/blocks';
+import { actionButton, dataTable, inOneLine, statTile, switchControl, tiles } from '#admin/kit/blocks';
 import {
   block,
   type Draft,
@@ -11,9 +11,8 @@ import {
 import { formatDate, formatDateTime } from '#admin/kit/times';
 import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
+import { accountLimits } from '#wire/accountRules';
 import type { AdminPlayer } from '#wire/admin/players';
-
-const longestName = 20; // the server has the last word
 
 export class AccountCard extends DossierCard {
   private readonly newName: Draft = { text: '' };
@@ -87,7 +86,7 @@ export class AccountCard extends DossierCard {
     };
     const field = draftInput(
       {
-        maxlength: longestName,
+        maxlength: accountLimits.username,
         placeholder: 'New username',
         'aria-label': 'New username',
         testid: 'admin-rename-input',
@@ -201,7 +200,7 @@ function identitiesTable({ identities = [] }: AdminPlayer): HTMLElement {
   if (identities.length === 0) return makeElement('p', { class: 'adm-dim' }, 'No linked sign-ins.');
   return dataTable(
     'admin-player-identities',
-    ['Provider', 'Email', 'Linked'],
+    inOneLine('Provider', 'Email', 'Linked'),
     identities.map(({ provider, email, createdAt }) => ({
       id: provider,
       cells: [provider, makeElement('span', { class: 'adm-mono' }, email ?? '—'), formatDateTime(createdAt)],

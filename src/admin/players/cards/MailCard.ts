@@ -1,4 +1,4 @@
-import { type BadgeLevel, dataTable, statusBadge } from '#admin/kit/blocks';
+import { type BadgeLevel, dataTable, inOneLine, statusBadge } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { DossierCard } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
@@ -18,6 +18,6 @@ export class MailCard extends DossierCard {
       id: String(index),
       cells: [kind, statusBadge(status, levels.get(status)), formatDateTime(createdAt)],
     }));
-    return [dataTable(testid, ['Kind', 'Status', 'When'], rows)];
+    return [dataTable(testid, inOneLine('Kind', 'Status', 'When'), rows)];
   }
 }

@@ -14,12 +14,9 @@ import {
 import { formatDateTime } from '#admin/kit/times';
 import { DossierCard } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
+import { longest, mostGiftBolts } from '#wire/admin/formLimits';
 import type { AdminPlayer, SentMessage } from '#wire/admin/players';
 import type { MessageKind } from '#wire/inbox';
-
-const longestTitle = 60;
-const longestBody = 500;
-const mostBolts = 100_000;
 
 const levels: Readonly<Record<MessageKind, BadgeLevel>> = { notice: 'dim', warning: 'bad', gift: 'ok' };
 
@@ -52,16 +49,16 @@ export class MessagesCard extends DossierCard {
     const kind = draftSelect({ testid: 'admin-msg-kind' }, kinds, this.kind);
     kind.addEventListener('change', () => this.paint()); // a gift has more fields
     const title = draftInput(
-      { maxlength: longestTitle, placeholder: 'Title', testid: 'admin-msg-title' },
+      { maxlength: longest.messageTitle, placeholder: 'Title', testid: 'admin-msg-title' },
       this.titleText,
     );
     const placeholder = 'Message (the player reads it in the game)';
     const body = draftArea(
-      { rows: 3, maxlength: longestBody, placeholder, testid: 'admin-msg-body' },
+      { rows: 3, maxlength: longest.messageBody, placeholder, testid: 'admin-msg-body' },
       this.message,
     );
     const bolts = draftInput(
-      { type: 'number', min: 0, max: mostBolts, placeholder: '0', testid: 'admin-msg-bolts' },
+      { type: 'number', min: 0, max: mostGiftBolts, placeholder: '0', testid: 'admin-msg-bolts' },
       this.bolts,
     );
     const looks = draftInput(
@@ -98,7 +95,7 @@ export class MessagesCard extends DossierCard {
     const lookIds = isGift ? this.looks.text.split(/[\s,]+/).filter(Boolean) : [];
     if (!title) return fields.title.focus();
     if (!body) return fields.body.focus();
-    if (!(bolts >= 0 && bolts <= mostBolts)) return fields.bolts.focus();
+    if (!(bolts >= 0 && bolts <= mostGiftBolts)) return fields.bolts.focus();
 
     const { ok, reason: why } = await reasonDialog({
       title: `Send a ${kind}`,

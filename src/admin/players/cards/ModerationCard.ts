@@ -11,10 +11,8 @@ import {
 import { formatDate, formatDateTime } from '#admin/kit/times';
 import { DossierCard } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
+import { longest, mostBanDays } from '#wire/admin/formLimits';
 import type { AdminBan, AdminPlayer } from '#wire/admin/players';
-
-const longestReason = 200;
-const longestBanDays = 3650;
 
 export class ModerationCard extends DossierCard {
   private readonly kind: Draft = { text: 'online' };
@@ -28,7 +26,7 @@ export class ModerationCard extends DossierCard {
 
   protected body(player: AdminPlayer): readonly Child[] {
     const { bans } = player;
-    if (!bans) return [makeElement('p', {}, 'Needs a newer backend (Admin Vantor).')];
+    if (!bans) return [makeElement('p', {}, 'This server is older than the console.')];
     const active = bans.filter((ban) => ban.active);
     const past = bans.filter((ban) => !ban.active);
     const listOf = (list: readonly AdminBan[], testid: string) =>
@@ -55,7 +53,7 @@ export class ModerationCard extends DossierCard {
   }
 
   private banItem({ username }: AdminPlayer, ban: AdminBan): HTMLElement {
-    const { id, kind, active, reason, createdByName, liftedAt } = ban;
+    const { id, kind, active, reason, note, createdByName, liftedAt } = ban;
     const lift = () =>
       this.ask(
         {
@@ -72,6 +70,7 @@ export class ModerationCard extends DossierCard {
       { testid: 'admin-ban', 'data-row': id },
       makeElement('p', {}, statusBadge(kind, active ? 'bad' : 'dim'), ' ', banSummary(ban)),
       makeElement('p', { class: 'adm-text' }, `“${reason}”`),
+      note && makeElement('p', { class: 'adm-text', testid: 'admin-ban-note' }, `Private note: ${note}`),
       makeElement('p', { class: 'adm-dim' }, `By ${createdByName ?? 'a removed admin'}${lifted}`),
       active && this.writes(makeElement('div', {}, smallButton('Lift', 'admin-ban-lift', lift))),
     );
@@ -85,12 +84,12 @@ export class ModerationCard extends DossierCard {
     const days = {
       type: 'number',
       min: 1,
-      max: longestBanDays,
+      max: mostBanDays,
       placeholder: 'forever',
       testid: 'admin-ban-days',
     };
     const reason = draftInput(
-      { maxlength: longestReason, placeholder: 'Shown to the player', testid: 'admin-ban-reason' },
+      { maxlength: longest.banReason, placeholder: 'Shown to the player', testid: 'admin-ban-reason' },
       this.publicReason,
     );
     return sendingForm(
@@ -124,6 +123,7 @@ export class ModerationCard extends DossierCard {
         ok: 'Ban',
         danger: true,
         reasonLabel: 'Private note (admins only, optional)',
+        mostCharacters: longest.banNote,
       },
       (note) => this.env.ctx().api.ban(id, { kind, reason, days, note }),
       `${username} is banned (${kind}).`,

@@ -2,9 +2,9 @@ import { type Draft, draftArea, emptying, sendButton, sendingForm } from '#admin
 import { formatDateTime } from '#admin/kit/times';
 import { DossierCard } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
+import { longest } from '#wire/admin/formLimits';
 import type { AdminPlayer } from '#wire/admin/players';
 
-const longestNote = 2000;
 const msgKey = 'notes';
 
 /** Open to every operator, whatever the rank of the account. */
@@ -15,7 +15,7 @@ export class NotesCard extends DossierCard {
     const field = draftArea(
       {
         rows: 2,
-        maxlength: longestNote,
+        maxlength: longest.playerNote,
         placeholder: 'Add a private note (only admins see it)',
         'aria-label': 'New note',
         testid: 'admin-note-input',

@@ -8,12 +8,13 @@ import { DossierCard } from '#admin/players/DossierCard';
 import { stageId, type TourRound, tourCities, tourRegions, tourRounds } from '#core/tour/tourProgression';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
+import { progressLimits } from '#wire/admin/formLimits';
 import type { AdminPlayer, TourAnswer } from '#wire/admin/players';
 
 const progressFields = [
-  { id: 'xp', label: 'XP', lowest: 0, highest: 10_000_000, member: 'xp' },
-  { id: 'rating', label: 'Rating', lowest: 100, highest: 4000, member: 'rating' },
-  { id: 'streak', label: 'Win streak', lowest: 0, highest: 999, member: 'winStreak' },
+  { id: 'xp', label: 'XP', member: 'xp' },
+  { id: 'rating', label: 'Rating', member: 'rating' },
+  { id: 'streak', label: 'Win streak', member: 'winStreak' },
 ] as const;
 
 const roundLabels: Readonly<Record<TourRound, string>> = { r1: '1', r2: '2', r3: '3', boss: 'Boss' };
@@ -47,6 +48,7 @@ export class ProgressCard extends DossierCard {
 
   private editor(player: AdminPlayer): HTMLElement {
     const field = progressFields.find(({ id }) => id === this.field.text) ?? progressFields[0];
+    const { lowest, highest } = progressLimits[field.id];
     const select = draftSelect(
       { testid: 'admin-progress-field', 'aria-label': 'What to set' },
       progressFields.map(({ id, label }) => [id, label] as const),
@@ -59,8 +61,8 @@ export class ProgressCard extends DossierCard {
     const input = draftInput(
       {
         type: 'number',
-        min: field.lowest,
-        max: field.highest,
+        min: lowest,
+        max: highest,
         placeholder: String(player[field.member]),
         'aria-label': field.label,
         testid: 'admin-progress-value',
@@ -70,7 +72,7 @@ export class ProgressCard extends DossierCard {
     const form = sendingForm(
       () => {
         const value = Math.round(parseNumber(this.value.text) ?? Number.NaN);
-        if (value >= field.lowest && value <= field.highest) void this.set(player, field, value);
+        if (value >= lowest && value <= highest) void this.set(player, field, value);
         else input.focus();
       },
       makeElement(

@@ -1,4 +1,4 @@
-import { actionButton, dataTable, downloadFile, smallButton } from '#admin/kit/blocks';
+import { actionButton, dataTable, downloadFile, inOneLine, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { describeUserAgent } from '#admin/kit/formats';
 import { block, type Draft, draftInput, emptying, sendButton, sendingForm } from '#admin/kit/formParts';
@@ -7,11 +7,10 @@ import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
 import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
+import { accountLimits, shortestPassword } from '#wire/accountRules';
 import type { AdminPlayer, AdminSession } from '#wire/admin/players';
 import { signInProviders } from './signInProviders';
 
-const shortestPassword = 8;
-const longestPassword = 128;
 const msgKey = 'password';
 
 export class SecurityCard extends DossierCard {
@@ -44,9 +43,10 @@ export class SecurityCard extends DossierCard {
     const field = draftInput(
       {
         type: 'password',
+        size: 28,
         autocomplete: 'new-password',
-        maxlength: longestPassword,
-        placeholder: 'New password (8+ characters)',
+        maxlength: accountLimits.password,
+        placeholder: `New password (${shortestPassword}+ characters)`,
         'aria-label': 'New password',
         testid: 'admin-password-input',
       },
@@ -114,7 +114,7 @@ export class SecurityCard extends DossierCard {
     return block(
       testId,
       title,
-      dataTable('admin-sessions-table', ['Session', 'Browser', 'Signed in', 'Last used', ''], rows),
+      dataTable('admin-sessions-table', inOneLine('Session', 'Browser', 'Signed in', 'Last used', ''), rows),
       this.writes(makeElement('div', {}, signOut)),
       this.guard(),
     );

@@ -4,20 +4,22 @@ import { routeHash } from '#admin/kit/routes';
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { DossierCard } from '#admin/players/DossierCard';
+import type { IconName } from '#elements/iconShapes';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
+import { makeIcon } from '#elements/makeIcon';
 import { type TimelineItem, type TimelineKind, timelineKinds } from '#wire/admin/players';
 
-const icons: Readonly<Record<TimelineKind, string>> = {
-  match: '🏓',
-  ledger: '⚡',
-  tour: '🌍',
-  message: '💬',
-  ban: '⛔',
-  audit: '🛡',
-  note: '📝',
-  mail: '✉',
-  session: '🔑',
+const icons: Readonly<Record<TimelineKind, IconName>> = {
+  match: 'pingPong',
+  ledger: 'lightning',
+  tour: 'globeHemisphereWest',
+  message: 'chat',
+  ban: 'lockSimple',
+  audit: 'gearSix',
+  note: 'tag',
+  mail: 'envelope',
+  session: 'userCircle',
 };
 
 const testid = 'admin-timeline';
@@ -54,7 +56,8 @@ export class TimelineCard extends DossierCard {
       this.paint();
     };
     const look = isShown ? 'adm-chip' : 'adm-chip adm-tl-off';
-    const chip = makeButton(`${icons[kind]} ${kind}`, toggle, look, `${testid}-chip-${kind}`);
+    const label = makeElement('span', {}, makeIcon(icons[kind]), ` ${kind}`);
+    const chip = makeButton(label, toggle, look, `${testid}-chip-${kind}`);
     chip.setAttribute('aria-pressed', String(isShown));
     return chip;
   }
@@ -64,7 +67,7 @@ function timelineRow({ kind, title, at, detail, ref }: TimelineItem): HTMLElemen
   return makeElement(
     'li',
     { class: `adm-tl-${kind}`, testid: `${testid}-item` },
-    makeElement('span', { class: 'adm-tl-icon', 'aria-hidden': 'true' }, icons[kind] ?? '•'),
+    makeElement('span', { class: 'adm-tl-icon' }, kind in icons ? makeIcon(icons[kind]) : '•'),
     makeElement(
       'div',
       {},

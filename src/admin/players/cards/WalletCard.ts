@@ -9,9 +9,10 @@ import { tellFailure } from '#admin/kit/tellFailure';
 import { DossierCard } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { LedgerRow, WalletAnswer } from '#wire/admin/economy';
+import { mostAdjustedBolts } from '#wire/admin/formLimits';
 import type { AdminPlayer } from '#wire/admin/players';
+import { economyDefaults } from '#wire/store';
 
-const most = 100_000; // Bolts at once
 const testid = 'admin-wallet-ledger';
 
 type Wallet = Pick<WalletAnswer, 'bolts' | 'earnedToday' | 'dailyCap'>;
@@ -28,9 +29,12 @@ export class WalletCard extends DossierCard {
     this.wallet = (await this.ledger.load(this.env.ctx())) ?? this.wallet;
   }
 
-  protected override titleExtra(): Child {
+  override isOutdated({ bolts }: AdminPlayer): boolean {
+    return this.wallet !== null && this.wallet.bolts !== bolts;
+  }
+
+  protected override titleExtra({ bolts }: AdminPlayer): Child {
     if (!this.wallet) return null;
-    const { bolts } = this.wallet;
     const balance = statusBadge(bolts === null ? 'no wallet' : `${bolts} Bolts`);
     balance.dataset.testid = 'admin-wallet-balance';
     return balance;
@@ -42,20 +46,20 @@ export class WalletCard extends DossierCard {
     return [
       makeElement('p', {}, `Earned today ${wallet.earnedToday} of ${wallet.dailyCap} (daily cap).`),
       this.env.isSuper() && this.guard(),
-      this.env.isSuper() && this.adjustForm(player, wallet.bolts ?? 0),
+      this.env.isSuper() && this.adjustForm(player),
       makeElement('h4', {}, 'Ledger'),
       ledgerTable(this.ledger.items ?? [], testid, false),
       this.ledger.pager({ ...this.env.ctx(), repaint: () => this.paint() }, testid, ''),
     ];
   }
 
-  private adjustForm(player: AdminPlayer, balance: number): HTMLElement {
+  private adjustForm(player: AdminPlayer): HTMLElement {
     const input = draftInput(
       {
         type: 'number',
         class: 'eco-delta',
-        min: -most,
-        max: most,
+        min: -mostAdjustedBolts,
+        max: mostAdjustedBolts,
         placeholder: '+100 or -50',
         testid: 'admin-wallet-delta',
       },
@@ -64,7 +68,7 @@ export class WalletCard extends DossierCard {
     const form = sendingForm(
       () => {
         const delta = Math.round(parseNumber(this.delta.text) ?? 0);
-        if (delta !== 0 && Math.abs(delta) <= most) void this.adjust(player, balance, delta);
+        if (delta !== 0 && Math.abs(delta) <= mostAdjustedBolts) void this.adjust(player, delta);
         else input.focus();
       },
       makeElement(
@@ -78,11 +82,13 @@ export class WalletCard extends DossierCard {
     return this.writes(form);
   }
 
-  private async adjust({ id, username }: AdminPlayer, balance: number, delta: number): Promise<void> {
+  private async adjust({ id, username, bolts: held }: AdminPlayer, delta: number): Promise<void> {
     const isTaking = delta < 0;
+    const balance = held ?? economyDefaults.welcomeBolts; // the first change opens the wallet
+    const opened = held === null ? ` The wallet is new and begins with ${balance}.` : '';
     const { ok, reason } = await reasonDialog({
       title: isTaking ? 'Take Bolts' : 'Add Bolts',
-      body: `${username}: ${balance} → ${Math.max(0, balance + delta)} Bolts (never below 0). Recorded in the ledger as 'admin'.`,
+      body: `${username}: ${balance} → ${Math.max(0, balance + delta)} Bolts (never below 0). Recorded in the ledger as 'admin'.${opened}`,
       ok: isTaking ? `Take ${-delta}` : `Add ${delta}`,
       danger: isTaking,
       reasonRequired: true,

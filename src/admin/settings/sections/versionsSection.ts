@@ -1,5 +1,5 @@
 import type { ConfigVersion } from '#admin/api/AdminApi';
-import { adminSection, dataTable, explained, smallButton } from '#admin/kit/blocks';
+import { adminSection, dataTable, explained, inOneLine, sentence, smallButton } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 
@@ -23,10 +23,10 @@ export function versionsSection(
         `v${version}${index === 0 ? ' (current)' : ''}`,
         formatDateTime(ts),
         makeElement('code', {}, adminId?.slice(0, 8) ?? 'server'),
-        note,
+        sentence(note),
         makeElement(
           'div',
-          { class: 'adm-row ops-actions' },
+          { class: 'adm-row' },
           smallButton('Diff', 'admin-config-diff-btn', () => actions.diff(version)),
           restore,
         ),
@@ -37,7 +37,11 @@ export function versionsSection(
     'Versions',
     versions.length === 0
       ? explained('No versions.')
-      : dataTable('admin-config-versions', ['Version', 'When', 'By', 'Note', ''], rows),
+      : dataTable(
+          'admin-config-versions',
+          [...inOneLine('Version', 'When', 'By'), 'Note', ...inOneLine('')],
+          rows,
+        ),
     diff,
   );
 }
