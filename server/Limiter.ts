@@ -43,16 +43,3 @@ export class Limiter<Key = string> {
     for (const [key, at] of this.wholeAt) if (wasSetBack || at <= now) this.wholeAt.delete(key);
   }
 }
-
-/** What one household has in common: with IPv6 each of its devices may take any of countless addresses. */
-export function household(address: string | undefined): string {
-  if (address === undefined) return ''; // hung up already: the system no longer knows from where
-  const version4 = /^(?:::ffff:)?(\d+\.\d+\.\d+\.\d+)$/i.exec(address)?.[1];
-  if (version4 !== undefined) return version4;
-  const [front, back = ''] = address.split('::').map((part) => (part ? part.split(':') : []));
-  const zeros = Array<string>(Math.max(0, 8 - front.length - back.length)).fill('0');
-  return [...front, ...zeros, ...back]
-    .slice(0, 4)
-    .map((group) => Number.parseInt(group, 16).toString(16))
-    .join(':');
-}

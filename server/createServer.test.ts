@@ -1,7 +1,7 @@
 import { request as send } from 'node:http';
 import { type AddressInfo, connect } from 'node:net';
 import { expect, test } from 'vitest';
-import { onBothDatabases } from './testServer';
+import { onBothDatabases, type TestServer } from './testServer';
 
 const form = { username: 'Anna', password: 'correct horse', country: 'GB' };
 
@@ -78,7 +78,7 @@ onBothDatabases((startServer) => {
   });
 
   test('whoever guesses passwords is slowed down, and locks nobody out from one address', async () => {
-    const server = await startServer({ trustProxy: '127.0.0.1' });
+    const server = await startServer({ trustProxy: ['127.0.0.1'] });
     await server.signUp('Anna');
     const signIn = async (address: string, password = 'guess') =>
       (
@@ -103,9 +103,34 @@ onBothDatabases((startServer) => {
     expect(eachMinute[0]).toBe(20);
     expect(eachMinute.at(-1)).toBeLessThan(3);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(200);
+    expect(await guesses(256, (index) => `2001:db8:2:${index.toString(16)}::1`)).toBe(100); // one home
 
     await guesses(1000, (index) => `10.1.${index >> 8}.${index & 255}`);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(429);
+  });
+
+  test('a proxy near by that is not trusted is told of once, and one that is shares no limit', async () => {
+    const ask = (server: TestServer, address: string, remoteAddress: string) =>
+      server.app.inject({
+        method: 'POST',
+        url: '/api/auth/forgot',
+        headers: { 'x-forwarded-for': address },
+        remoteAddress,
+        payload: { email: 'a@b.cc' },
+      });
+    const answered = async (server: TestServer, remoteAddress: string) => {
+      const addresses = Array.from({ length: 45 }, (_, index) => `10.0.0.${index}`);
+      const replies = await Promise.all(addresses.map((address) => ask(server, address, remoteAddress)));
+      return replies.filter(({ statusCode }) => statusCode === 204).length;
+    };
+    const unaware = await startServer({ trustProxy: ['127.0.0.1'] });
+    expect(await answered(unaware, '203.0.113.7')).toBe(20); // a player who makes it up
+    expect(unaware.log).toEqual([]);
+    expect(await answered(unaware, '::1')).toBe(20);
+    expect(unaware.log).toEqual([expect.stringMatching(/TRUST_PROXY=127\.0\.0\.1,loopback\.$/)]);
+
+    const aware = await startServer({ trustProxy: ['loopback'] });
+    expect([await answered(aware, '::1'), aware.log]).toEqual([45, []]);
   });
 
   test('only the named origins may call from elsewhere', async () => {

@@ -10,6 +10,7 @@ import { flagRoutes } from './flags/flagRoutes';
 import { answerMissing, errorAnswer } from './http/answerErrors';
 import { endInOrder } from './http/endInOrder';
 import { guardRequests } from './http/guardRequests';
+import { tellIgnoredProxy } from './http/tellIgnoredProxy';
 import { messageRoutes } from './messages/messageRoutes';
 import { playRoutes } from './play/playRoutes';
 import { recordMatch } from './play/recordMatch';
@@ -30,12 +31,13 @@ export async function createServer(services: Services, siteFolder: string | null
     bodyLimit: 64 * 1024,
     requestTimeout: 30_000,
     forceCloseConnections: 'idle',
-    trustProxy: settings.trustProxy ?? false,
+    trustProxy: settings.trustProxy,
     frameworkErrors: answerError,
   });
   app.setErrorHandler(answerError);
   answerMissing(app);
   endInOrder(app);
+  tellIgnoredProxy(app, services);
   await guardRequests(app, services);
   tidyUp(app, services);
   app.addHook('onClose', () => closeServices(services));

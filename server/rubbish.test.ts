@@ -74,7 +74,7 @@ function* spoilt(value: unknown): Generator<unknown> {
 
 onBothDatabases((startServer) => {
   test('rubbish is refused in plain words, wherever it stands, and changes nothing for others', async () => {
-    const server = await startServer({ trustProxy: '127.0.0.1', googleClientId: 'game' });
+    const server = await startServer({ trustProxy: ['127.0.0.1'], googleClientId: 'game' });
     const [anna, ben] = [await server.signUp('Anna'), await server.signUp('Ben')];
     const before = await server.call('GET', '/api/me', undefined, ben.token);
     const faults: string[] = [];

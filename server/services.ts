@@ -15,6 +15,7 @@ import { realWorld, type World } from './World';
 export interface Services {
   settings: ServerSettings;
   world: World;
+  log: (line: string) => void; // for the operator; never a secret
   tellFault: TellFault;
   database: Database;
   published: Published;
@@ -27,17 +28,16 @@ export interface Services {
   presence: Presence;
 }
 
-/** `log` takes lines for the operator; never a secret. */
 export async function openServices(
   settings: ServerSettings,
   world: World = realWorld,
-  log: (line: string) => void = console.error,
+  log: Services['log'] = console.error,
 ): Promise<Services> {
   // What ails the database can't be written there.
   const logFault = (error: unknown) =>
     log(`The database: ${error instanceof Error ? error.message : String(error)}`);
   const database = await openDatabase(settings.database, logFault);
-  const reports = new Reports(database, logFault);
+  const reports = new Reports(database, world, log, logFault);
   const tellFault = faultTeller(world, reports, log);
 
   const published = new Published(database.db);
@@ -49,6 +49,7 @@ export async function openServices(
   return {
     settings,
     world,
+    log,
     tellFault,
     database,
     published,

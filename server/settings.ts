@@ -1,4 +1,6 @@
+import { isIP } from 'node:net';
 import { join, resolve } from 'node:path';
+import { compile } from '@fastify/proxy-addr';
 import { buildSettings } from '#buildSettings';
 import { isRecord } from '#core/maths/canonicalJson';
 
@@ -8,6 +10,9 @@ interface IceServer {
   credential?: string;
 }
 
+/** Of this machine and of private networks, as the web server knows them. */
+export const networkNames = ['loopback', 'linklocal', 'uniquelocal'];
+
 /** What the operator sets when the server starts. The README lists them. */
 export interface ServerSettings {
   host: string;
@@ -15,7 +20,7 @@ export interface ServerSettings {
   dataDir: string;
   database: string; // a PostgreSQL address, or a file's path
   siteUrl: string; // without "/" at the end; links in mails begin with it
-  trustProxy: string | null; // address or network of the proxy that names the players' addresses
+  trustProxy: string[]; // addresses and networks of the proxies that name the players' addresses
   allowedOrigins: string[]; // other sites and apps that may call the API
   smtpUrl: string | null;
   mailFrom: string;
@@ -45,7 +50,7 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings {
     dataDir,
     database: env.DATABASE_URL || join(dataDir, 'kestrova.db'),
     siteUrl: siteUrl.replace(/\/+$/, ''),
-    trustProxy: env.TRUST_PROXY || null,
+    trustProxy: readProxies(env.TRUST_PROXY),
     allowedOrigins: listed(env.ALLOWED_ORIGINS),
     smtpUrl: env.SMTP_URL || null,
     mailFrom: env.MAIL_FROM || `Kestrova <no-reply@${new URL(siteUrl).hostname}>`,
@@ -69,6 +74,25 @@ const listed = (text = ''): string[] =>
     .split(',')
     .map((entry) => entry.trim())
     .filter(Boolean);
+
+function readProxies(text: string | undefined): string[] {
+  const proxies = listed(text);
+  const unfit = proxies.find((proxy) => !isProxy(proxy));
+  if (unfit === undefined) return proxies;
+  throw new Error(
+    `TRUST_PROXY must be "loopback" or the proxy's address or network, such as 10.0.0.0/8, not "${unfit}".`,
+  );
+}
+
+function isProxy(text: string): boolean {
+  // A bare number would be taken for an address.
+  if (!networkNames.includes(text) && isIP(text.split('/')[0]) === 0) return false;
+  try {
+    return Boolean(compile(text));
+  } catch {
+    return false;
+  }
+}
 
 /** As browsers take them: `[{"urls": "turn:…", "username": "…", "credential": "…"}]`. */
 function readIceServers(text: string | undefined): IceServer[] {

@@ -2,6 +2,7 @@ import type { DeleteResult } from 'kysely';
 import { eraseDeleted } from './accounts/deletion';
 import { unusedSessionMs } from './accounts/Sessions';
 import { countFinishedDays, dropOldEvents } from './reports/dayFigures';
+import { forgetErrors } from './reports/ErrorRows';
 import type { Services } from './services';
 import { dayMs } from './utcDay';
 
@@ -14,6 +15,7 @@ export async function sweep(services: Services) {
   const count = async (deletion: { executeTakeFirst(): Promise<DeleteResult> }) =>
     Number((await deletion.executeTakeFirst()).numDeletedRows);
   await countFinishedDays(db, now);
+  await forgetErrors(db, now);
   return {
     sessions: await count(db.deleteFrom('sessions').where('lastUsedAt', '<=', now - unusedSessionMs)),
     pairings: await count(db.deleteFrom('rooms').where('updatedAt', '<=', now - dayMs)),

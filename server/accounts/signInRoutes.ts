@@ -2,10 +2,11 @@ import type { FastifyInstance } from 'fastify';
 import { accountLimits } from '#wire/accountRules';
 import { holdAccounts, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
+import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Fields } from '../http/Fields';
 import { fewTries } from '../http/guardRequests';
 import { Refusal } from '../http/Refusal';
-import { household, Limiter } from '../Limiter';
+import { Limiter } from '../Limiter';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { readCountry, readEmail, readNewName, readNewPassword } from './accountFields';
@@ -43,14 +44,14 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
     return { token, user };
   });
 
-  const triesHere = new Limiter(triesOfHousehold, hour, world);
+  const triesHere = new HouseholdLimiter(triesOfHousehold, hour, world);
   const triesAnywhere = new Limiter(triesOfAll, hour, world);
 
   app.post('/api/auth/login', fewTries, async (request) => {
     const fields = new Fields(request.body);
     const key = nameKey(fields);
     const password = fields.text('password', 1000);
-    if (!triesHere.take(`${household(request.ip)} ${key}`) || !triesAnywhere.take(key)) {
+    if (!triesHere.take(request.ip, 1, key) || !triesAnywhere.take(key)) {
       throw new Refusal(429, 'rate-limited', 'Too many tries. Wait a while, or choose a new password.');
     }
 

@@ -1,6 +1,7 @@
 import cors from '@fastify/cors';
 import type { FastifyInstance } from 'fastify';
-import { household, Limiter } from '../Limiter';
+import { HouseholdLimiter, household } from '../HouseholdLimiter';
+import { Limiter } from '../Limiter';
 import type { Services } from '../services';
 import { tooMany } from './Refusal';
 
@@ -26,15 +27,16 @@ export async function guardRequests(app: FastifyInstance, { settings, world }: S
     maxAge: 86_400,
   });
   const requests = new Limiter(requestsAMinute, minute, world);
-  const tries = new Limiter(triesAMinute, minute, world);
+  const tries = new HouseholdLimiter(triesAMinute, minute, world);
   app.addHook('onRequest', async (request, reply) => {
     reply.header('x-content-type-options', 'nosniff');
     reply.header('referrer-policy', 'strict-origin-when-cross-origin'); // links in mails hold secrets
     if (!request.url.startsWith('/api/')) return;
     reply.header('cache-control', 'no-store');
     const { config, method, url } = request.routeOptions;
-    const from = household(request.ip);
-    const isAllowed = requests.take(from) && (!config.fewTries || tries.take(`${from} ${method} ${url}`));
+    const isAllowed =
+      requests.take(household(request.ip)) &&
+      (!config.fewTries || tries.take(request.ip, 1, `${method} ${url}`));
     if (!isAllowed) throw tooMany();
   });
 }

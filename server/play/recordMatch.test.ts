@@ -99,6 +99,21 @@ onBothDatabases((startServer) => {
     const friendly = await play({ kind: 'friend' });
     expect(friendly[0]).toMatchObject({ ranked: false, rating: 1032, delta: 0, xp: { gained: 110 } }); // a streak
 
+    // Two friends could make thousands of these.
+    const none: Partial<PlayedMatch>[] = [
+      { notCounted: 'short', hits: 0 },
+      { notCounted: 'disputed', durationMs: 900 },
+      { forfeit: 'left', durationMs: 900 },
+    ];
+    for (const change of none) {
+      const id = `none ${Object.keys(change)}`;
+      const told = await play({ kind: 'friend', id, ...change });
+      expect(told, id).toMatchObject([{ xp: { gained: 0, note: 'short' } }, { xp: { gained: 0 } }]);
+      const kept = server.services.database.db.selectFrom('matches').where('id', '=', id).selectAll();
+      expect(await kept.execute(), id).toEqual([]);
+    }
+    expect((await read(players[0])).user.stats.friend).toEqual({ wins: 1, losses: 0 });
+
     await play();
     await play();
     const fourth = await play();

@@ -34,7 +34,9 @@ export function recordMatch(services: Services, match: PlayedMatch): Promise<Tol
     const isRanked = match.kind === 'ranked';
     const metToday = isRanked ? await matchesToday(tx, match.players, now) : 0;
     const isRepeat = isRanked && metToday >= rules.sameOpponentDailyLimit;
-    const notCounted = match.notCounted ?? (isRepeat ? 'pair' : null);
+    const isShort = match.hits < rules.minHits || match.durationMs < rules.minMatchMs;
+    const isNone = isShort && !isRanked;
+    const notCounted = isNone ? 'short' : (match.notCounted ?? (isRepeat ? 'pair' : null));
 
     const record = async (side: Side): Promise<RatingUpdate> => {
       const account = players[side];
@@ -50,7 +52,7 @@ export function recordMatch(services: Services, match: PlayedMatch): Promise<Tol
           mode: isRanked ? 'online' : 'friend',
           won,
           xp: won ? winXp(account.winStreak, rules) : rules.onlineLoss,
-          denied: notCounted ?? forfeitDenial(match, won, rules),
+          denied: notCounted ?? forfeitDenial(match, won, isShort),
           forfeit: match.forfeit !== null,
           tourBolts: 0,
         },
@@ -59,7 +61,7 @@ export function recordMatch(services: Services, match: PlayedMatch): Promise<Tol
       return { ranked, rating, delta: rating - account.rating, xp };
     };
     const told: Told = [await record(0), await record(1)];
-    if (notCounted === 'short' && !isRanked) return told; // changed nothing, and friends could make thousands
+    if (isNone) return told; // two friends could make thousands in a minute, to be kept for good
 
     await tx
       .insertInto('matches')
@@ -107,14 +109,10 @@ function winXp(streak: number, { onlineWin, streakBonusMax, streakBonusPct }: Xp
   return Math.round(onlineWin * (1 + (Math.min(streak, streakBonusMax) * streakBonusPct) / 100));
 }
 
-function forfeitDenial(
-  { forfeit, hits, durationMs }: PlayedMatch,
-  won: boolean,
-  least: XpSettings,
-): Denial | null {
+function forfeitDenial({ forfeit }: PlayedMatch, won: boolean, isShort: boolean): Denial | null {
   if (!forfeit) return null;
   if (!won) return forfeit;
-  return hits < least.minHits || durationMs < least.minMatchMs ? 'walkover' : null;
+  return isShort ? 'walkover' : null;
 }
 
 function countedIn(

@@ -1,9 +1,13 @@
-import type { Database, Queries } from '../database/openDatabase';
+import type { Database } from '../database/openDatabase';
+import { Limiter } from '../Limiter';
+import { dayMs } from '../utcDay';
+import type { World } from '../World';
+import { type ErrorReport, ErrorRows, writeErrors } from './ErrorRows';
 
 const gatherMs = 500;
 const mostWaiting = 20_000; // more would come only from someone who floods the server
-const mostFromPages = 2000; // different errors that are open: anybody can make some up
-const others = 'Other errors';
+const eventsADay = 1_000_000; // of all together: they are kept for months
+const fullLine = `Pages told of ${eventsADay} events in a day. Not all that follow are kept, and the figures miss them.`;
 
 export interface UsageEvent {
   sid: string;
@@ -13,19 +17,14 @@ export interface UsageEvent {
   createdAt: number;
 }
 
-interface ErrorReport {
-  source: 'client' | 'server';
-  message: string;
-  detail: string; // JSON
-  release: string;
-  at: number;
-}
-
 /**
  * Usage events and error reports: taken at once, written together a moment later. They are the only thing that a
  * crash may lose.
  */
 export class Reports {
+  private readonly errorRows: ErrorRows;
+  private readonly allowed: Limiter;
+  private readonly mayTell: Limiter;
   private events: UsageEvent[] = [];
   private errors: ErrorReport[] = [];
   private timer: NodeJS.Timeout | null = null;
@@ -33,10 +32,20 @@ export class Reports {
 
   constructor(
     private readonly database: Database,
+    world: World,
+    private readonly log: (line: string) => void,
     private readonly report: (error: unknown) => void,
-  ) {}
+  ) {
+    this.errorRows = new ErrorRows(database, world);
+    this.allowed = new Limiter(eventsADay, dayMs, world);
+    this.mayTell = new Limiter(1, dayMs, world);
+  }
 
   addEvents(events: readonly UsageEvent[]): void {
+    if (!this.allowed.take('', events.length)) {
+      if (this.mayTell.take('')) this.log(fullLine);
+      return;
+    }
     if (this.events.length + events.length <= mostWaiting) this.events.push(...events);
     this.writeSoon();
   }
@@ -62,6 +71,7 @@ export class Reports {
   }
 
   private async store(events: UsageEvent[], errors: ErrorReport[]): Promise<void> {
+    const { placed, gone } = await this.errorRows.place(errors); // once, however often the transaction runs
     await this.database.transaction(async (tx) => {
       const rowsAtOnce = 500; // the databases take so many values in one statement
       for (let from = 0; from < events.length; from += rowsAtOnce) {
@@ -70,54 +80,7 @@ export class Reports {
           .values(events.slice(from, from + rowsAtOnce))
           .execute();
       }
-      // In one order everywhere, so that two processes never wait for each other.
-      const grouped = await groupErrors(tx, errors);
-      for (const { source, message, detail, release, at } of grouped.toSorted(byMessage)) {
-        await tx
-          .insertInto('errors')
-          .values({
-            source,
-            message,
-            count: 1,
-            firstSeen: at,
-            lastSeen: at,
-            lastDetail: detail,
-            lastRelease: release,
-          })
-          .onConflict((conflict) =>
-            conflict.columns(['source', 'message']).doUpdateSet((row) => ({
-              count: row('errors.count', '+', 1),
-              lastSeen: at,
-              lastDetail: detail,
-              lastRelease: release,
-              resolvedAt: null, // it is back
-            })),
-          )
-          .execute();
-      }
+      await writeErrors(tx, placed, gone);
     });
   }
-}
-
-/** Past a limit, pages' errors that are new share one row. */
-async function groupErrors(tx: Queries, errors: readonly ErrorReport[]): Promise<ErrorReport[]> {
-  if (errors.every(({ source }) => source === 'server')) return [...errors];
-  const open = await tx
-    .selectFrom('errors')
-    .where('source', '=', 'client')
-    .where('resolvedAt', 'is', null)
-    .select('message')
-    .execute();
-  const known = new Set(open.map(({ message }) => message));
-  return errors.map((error) => {
-    if (error.source === 'server' || known.has(error.message)) return error;
-    if (known.size >= mostFromPages) return { ...error, message: others };
-    known.add(error.message);
-    return error;
-  });
-}
-
-function byMessage(a: ErrorReport, b: ErrorReport): number {
-  if (a.message === b.message) return a.at - b.at;
-  return a.message < b.message ? -1 : 1;
 }

@@ -1,11 +1,10 @@
 import { buildSettings } from '#buildSettings';
+import { reportLimits } from '#wire/reportLimits';
 import type { World } from '../World';
 import type { Reports } from './Reports';
 
 /** `where` it came up: a route, "online play". */
 export type TellFault = (error: unknown, where: string) => void;
-
-const longestMessage = 300;
 
 /**
  * Every fault of ours ends here, wherever it comes up: a line in the server's output, and a row among the errors that
@@ -17,7 +16,7 @@ export function faultTeller(world: World, reports: Reports, log: (line: string) 
     log(`${where}: ${stack}`);
     reports.addError({
       source: 'server',
-      message: message.slice(0, longestMessage),
+      message: message.slice(0, reportLimits.message),
       detail: JSON.stringify({ url: where, stack }),
       release: buildSettings.appVersion,
       at: world.now(),

@@ -1,35 +1,25 @@
 import type { FastifyInstance } from 'fastify';
 import { isRecord } from '#core/maths/canonicalJson';
+import { reportLimits } from '#wire/reportLimits';
+import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Fields } from '../http/Fields';
 import { badRequest, tooMany } from '../http/Refusal';
-import { household, Limiter } from '../Limiter';
 import type { Services } from '../services';
 import { dayMs } from '../utcDay';
 
-const eventsAtOnce = 20;
-const longest = { sid: 64, name: 64, props: 500, message: 300, stack: 2000, url: 200, release: 64 };
-
-const largestReport = 16 * 1024; // bytes
+const largestReport = 32 * 1024; // bytes
 const reportsADay = 20_000; // events and errors of a household, or one could fill the disk
-
-const eventsADay = 1_000_000; // of all together: one home with IPv6 is 256 households and more
 
 /** What pages tell about themselves. They are answered before any of it is written. */
 export function reportRoutes(app: FastifyInstance, { presence, reports, sessions, world }: Services): void {
-  const allowed = new Limiter(reportsADay, dayMs, world);
-  const allowedToAll = new Limiter(eventsADay, dayMs, world);
+  const allowed = new HouseholdLimiter(reportsADay, dayMs, world);
   const options = { bodyLimit: largestReport };
 
   app.post('/api/events', options, async (request, reply) => {
     const fields = new Fields(request.body);
-    const sid = fields.text('sid', longest.sid);
-    const events = fields.list('events', eventsAtOnce).map((event) => {
-      const member = new Fields(event);
-      const props = member.has('props') ? member.json('props', longest.props) : '{}';
-      return { name: member.text('name', longest.name), props };
-    });
-    if (!allowed.take(household(request.ip), events.length) || !allowedToAll.take('', events.length))
-      throw tooMany();
+    const sid = fields.text('sid', reportLimits.sid);
+    const events = fields.list('events', reportLimits.events).flatMap(readEvent);
+    if (!allowed.take(request.ip, events.length)) throw tooMany();
     const signedIn = await sessions.find(request);
     const of = { sid, accountId: signedIn?.account.id ?? null, createdAt: world.now() };
     reports.addEvents(events.map((event) => ({ ...of, ...event })));
@@ -39,16 +29,19 @@ export function reportRoutes(app: FastifyInstance, { presence, reports, sessions
   app.post('/api/errors', options, async (request, reply) => {
     const fields = new Fields(request.body);
     const detail = {
-      url: fields.text('url', longest.url),
-      ...(fields.has('stack') && { stack: fields.text('stack', longest.stack) }),
-      sid: fields.text('sid', longest.sid),
+      url: fields.text('url', reportLimits.url),
+      ...(fields.has('stack') && { stack: fields.text('stack', reportLimits.stack) }),
+      sid: fields.text('sid', reportLimits.sid),
     };
-    if (!allowed.take(household(request.ip))) throw tooMany();
+    const message = fields.text('message', reportLimits.message);
+    const release = fields.text('release', reportLimits.release);
+    if (!allowed.take(request.ip)) throw tooMany();
     reports.addError({
       source: 'client',
-      message: fields.text('message', longest.message),
+      from: request.ip,
+      message,
       detail: JSON.stringify(detail),
-      release: fields.text('release', longest.release),
+      release,
       at: world.now(),
     });
     return reply.code(204).send();
@@ -57,11 +50,22 @@ export function reportRoutes(app: FastifyInstance, { presence, reports, sessions
   // Sent as plain text, as a leaving page can: JSON would need a question to the server first.
   app.post('/api/presence', options, async (request, reply) => {
     const fields = new Fields(parse(request.body));
-    const sid = fields.text('sid', longest.sid);
+    const sid = fields.text('sid', reportLimits.sid);
     if (fields.has('gone')) presence.close(sid);
     else presence.open(sid, fields.choice('state', ['match', 'menu']), fields.flag('signedIn'));
     return reply.code(204).send();
   });
+}
+
+/** Nothing for one that doesn't fit: those that came with it still count. */
+function readEvent(event: unknown): { name: string; props: string }[] {
+  try {
+    const fields = new Fields(event);
+    const props = fields.has('props') ? fields.json('props', reportLimits.eventProps) : '{}';
+    return [{ name: fields.text('name', reportLimits.eventName), props }];
+  } catch {
+    return [];
+  }
 }
 
 function parse(body: unknown): unknown {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { sweep } from '../sweep';
 import { onBothDatabases } from '../testServer';
 import { dayMs } from '../utcDay';
 
@@ -37,32 +38,89 @@ onBothDatabases((startServer) => {
     ]);
   });
 
-  test('nobody fills the disk with made-up reports', async () => {
+  test('an event that does not fit is left out, and those that came with it count', async () => {
     const server = await startServer();
-    const { db } = server.services.database;
-    const tell = async (props: object, count = 20) => {
-      const events = Array(count).fill({ name: 'x', props });
-      return (await server.call('POST', '/api/events', { sid: 'page', events })).status;
-    };
-    expect(await tell({ text: 'x'.repeat(600) }, 1)).toBe(400);
-    expect(await tell({ text: 'x'.repeat(480) }, 20)).toBe(204);
-
-    const texts = Array.from({ length: 2100 }, (_, index) => `made up ${index}`);
-    const report = { url: '/', release: '1.0.0', sid: 'page' };
-    await Promise.all(texts.map((message) => server.call('POST', '/api/errors', { ...report, message })));
+    const events = [
+      { name: 'match_finished', props: { text: 'x'.repeat(640) } }, // as much as the game ever tells
+      { name: 'match_finished', props: { text: 'x'.repeat(5000) } },
+      { name: 7 },
+      null,
+      { name: 'visit' },
+    ];
+    expect((await server.call('POST', '/api/events', { sid: 'page', events })).status).toBe(204);
     await server.services.reports.write();
-    const { rows, reports } = await db
-      .selectFrom('errors')
-      .select((row) => [row.fn.countAll<number>().as('rows'), row.fn.sum<number>('count').as('reports')])
-      .executeTakeFirstOrThrow();
-    expect([rows, reports]).toEqual([2001, 2100]);
+    const kept = await server.services.database.db
+      .selectFrom('events')
+      .select('name')
+      .orderBy('id')
+      .execute();
+    expect(kept.map(({ name }) => name)).toEqual(['match_finished', 'visit']);
+  });
 
+  test('nobody fills the disk with made-up events', async () => {
+    const server = await startServer({ trustProxy: ['127.0.0.1'] });
+    const tell = async (address = '10.0.0.1') => {
+      const events = Array(20).fill({ name: 'x' });
+      const headers = { 'x-forwarded-for': address };
+      const payload = { sid: 'page', events };
+      return (await server.app.inject({ method: 'POST', url: '/api/events', headers, payload })).statusCode;
+    };
     const statuses = [];
-    for (let request = 0; request < 900; request += 1) statuses.push(await tell({}));
-    expect(statuses.filter((status) => status === 204)).toHaveLength((20_000 - 2100 - 20) / 20);
-    expect(statuses.at(-1)).toBe(429);
+    for (let request = 0; request < 1010; request += 1) statuses.push(await tell());
+    expect(statuses.filter((status) => status === 204)).toHaveLength(1000);
+    expect([statuses.at(-1), await tell('10.0.0.2')]).toEqual([429, 204]);
     server.clock.now += dayMs;
-    expect(await tell({})).toBe(204);
+    expect(await tell()).toBe(204);
+
+    // With countless addresses somebody could still go on.
+    const { reports } = server.services;
+    const event = { sid: 'page', accountId: null, name: 'x', props: '{}', createdAt: server.clock.now };
+    for (let batch = 0; batch < 110; batch += 1) reports.addEvents(Array(10_000).fill(event));
+    expect(server.log).toEqual([expect.stringMatching(/^Pages told of 1000000 events in a day/)]);
+  });
+
+  test('made-up errors hide no real one', async () => {
+    const server = await startServer({ trustProxy: ['127.0.0.1'] });
+    const { database, reports } = server.services;
+    const meet = async (message: string, address: string) => {
+      const payload = { message, url: '/', release: '1.0.0', sid: 'page' };
+      const headers = { 'x-forwarded-for': address };
+      await server.app.inject({ method: 'POST', url: '/api/errors', headers, payload });
+      server.clock.now += 1;
+    };
+    const countOf = async (message: string) => {
+      const rows = database.db.selectFrom('errors').where('message', '=', message).select('count');
+      return (await rows.executeTakeFirst())?.count ?? 0;
+    };
+    await meet('met again and again', '10.0.0.1');
+    await meet('met again and again', '10.0.0.2');
+    await meet('met once', '10.0.0.1');
+    for (let index = 0; index < 2200; index += 1) await meet(`made up ${index}`, '10.0.0.3');
+    await reports.write();
+    await meet('real', '10.0.0.1');
+    await reports.write();
+    expect([await countOf('real'), await countOf('Other errors')]).toEqual([1, 2150]);
+
+    for (let index = 0; index < 2200; index += 1) {
+      await meet(`by many ${index}`, `10.1.0.${index % 50}`);
+      if (index % 100 === 99) await reports.write();
+    }
+    await meet('real again', '10.0.0.1');
+    await reports.write();
+    const { rows } = await database.db
+      .selectFrom('errors')
+      .select((row) => row.fn.countAll<number>().as('rows'))
+      .executeTakeFirstOrThrow();
+    expect(rows).toBe(2001);
+    const kept = ['met again and again', 'met once', 'by many 0', 'by many 2199', 'real again'];
+    expect(await Promise.all(kept.map(countOf))).toEqual([2, 0, 0, 1, 1]);
+
+    server.clock.now += 29 * dayMs;
+    await meet('met again and again', '10.0.0.1');
+    await reports.write();
+    server.clock.now += dayMs;
+    await sweep(server.services);
+    expect(await Promise.all(kept.map(countOf))).toEqual([3, 0, 0, 0, 0]);
   });
 
   test('open pages are counted until they leave or fall silent', async () => {

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import proxyAddr from '@fastify/proxy-addr';
 import type { FastifyInstance } from 'fastify';
-import { household } from '../Limiter';
+import { household } from '../HouseholdLimiter';
 import type { Services } from '../services';
 import { iceServersFor } from './iceServers';
 import { keptRooms } from './keptRooms';
@@ -16,8 +16,7 @@ export function onlineRoutes(
   services: Services,
   recordMatch: Accounts['recordMatch'],
 ): Lobby {
-  const { settings, tellFault, world, gameSettings, reports } = services;
-  const proxies = settings.trustProxy?.split(',').map((proxy) => proxy.trim());
+  const { settings, tellFault, world, gameSettings, log, reports } = services;
   const signalling = openSignalling({
     server: app.server,
     world,
@@ -25,12 +24,13 @@ export function onlineRoutes(
     config: () => gameSettings.current,
     store: keptRooms(services),
     iceServers: () => iceServersFor(settings, world),
-    addressOf: (request: IncomingMessage) => household(proxyAddr(request, proxies ?? [])),
+    addressOf: (request: IncomingMessage) => household(proxyAddr(request, settings.trustProxy)),
     tellSearch(name, kind) {
       const event = { sid: 'server', accountId: null, name, props: JSON.stringify({ kind }) };
       reports.addEvents([{ ...event, createdAt: world.now() }]);
     },
     report: (error) => tellFault(error, 'online play'),
+    log,
   });
   app.addHook('preClose', () => signalling.close());
   return signalling.lobby;

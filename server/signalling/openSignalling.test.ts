@@ -70,6 +70,7 @@ const isOf = <T extends ServerMessage['t']>(message: ServerMessage, t: T): messa
 const rooms = new Map<string, string>(); // outlive the server
 let recoveries = 0;
 const recorded: PlayedMatch[] = [];
+const log: string[] = [];
 let lobby: Lobby;
 let stop = async () => {};
 afterEach(() => stop());
@@ -108,6 +109,7 @@ async function start(): Promise<number> {
     addressOf: (request) => request.socket.remoteAddress ?? '',
     tellSearch: () => {},
     report: console.error,
+    log: (line) => log.push(line),
   });
   lobby = signalling.lobby;
   stop = async () => {
@@ -182,6 +184,21 @@ it('a process that no player comes to leaves the kept rooms to the others', asyn
     await new Page(port, { ...hello, guest: true }).next('welcome');
     expect(recoveries).toBe(before + 1);
   }
+});
+
+it('a household keeps 200 connections open at most; who is refused learns why, or comes again', async () => {
+  const port = await start();
+  const pages = Array.from({ length: 200 }, () => new Page(port, { ...hello, guest: true }));
+  await Promise.all(pages.map((page) => page.next('welcome')));
+  const late = new Page(port, { ...hello, guest: true });
+  expect((await late.next('error')).message).toMatch(/^Too many players on your network/);
+  const returning = new Page(port, { t: 'resume', token: 'x' });
+  await Promise.all([late.closed, returning.closed]);
+  expect(log).toEqual([expect.stringMatching(/^One household has 200 connections/)]);
+
+  pages[0].drop();
+  await expect.poll(() => lobby.look().connections.length).toBe(199);
+  await new Page(port, { ...hello, guest: true }).next('welcome');
 });
 
 it('operators see how far away a player is, and can cut the connection', async () => {

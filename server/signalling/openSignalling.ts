@@ -4,8 +4,9 @@ import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { GameConfig } from '#wire/gameSettings';
-import type { IceServer } from '#wire/signalling';
+import { type IceServer, parseClientMessage, type ServerMessage } from '#wire/signalling';
 import { newId } from '../accounts/secrets';
+import { Limiter } from '../Limiter';
 import type { World } from '../World';
 import { Connection, socketLimits } from './Connection';
 import { Lobby } from './Lobby';
@@ -22,6 +23,7 @@ interface SignallingOptions {
   addressOf: (request: IncomingMessage) => string; // of the player, for limits
   tellSearch: TellSearch;
   report: (error: unknown) => void;
+  log: (line: string) => void;
 }
 
 const longestMessage = 32 * 1024; // bytes
@@ -30,6 +32,27 @@ const pingGapMs = 15_000;
 const closeWithinMs = 500;
 const mostOfHousehold = 200; // open at once: a whole school may share one address
 const restarting = 1012; // the close code that says so
+
+const heardOutMs = 1000;
+const refusal: ServerMessage = {
+  t: 'error',
+  code: 'rate-limited',
+  message: 'Too many players on your network are online. Try again later.',
+};
+// Names no address: players are promised that theirs is written down nowhere.
+const refusedLine = `One household has ${mostOfHousehold} connections to online play, and gets no more. If all players come through a proxy, check TRUST_PROXY.`;
+
+/** A newcomer learns why. Whoever was in a match already comes again by itself until there is room. */
+function turnAway(socket: WebSocket): void {
+  const end = setTimeout(() => socket.terminate(), heardOutMs);
+  socket.once('close', () => clearTimeout(end));
+  socket.on('error', () => {}); // it closes by itself
+  socket.once('message', (data) => {
+    const isNew = parseClientMessage(String(data))?.t === 'hello';
+    if (isNew) socket.send(JSON.stringify(refusal));
+    socket.close();
+  });
+}
 
 /**
  * Answers, once the kept rooms are read back. That waits for the first socket: of several web processes only one has
@@ -59,32 +82,36 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
 
   const sockets = new WebSocketServer({ noServer: true, path: '/ws', maxPayload: longestMessage });
   const connections = new Set<Connection>();
-  const households = new Map<string, number>(); // open sockets by address
+  const openOf = new Map<string, number>(); // sockets by household
+  const mayTell = new Limiter(1, 60_000, world);
   const limits = socketLimits(world);
   const serve = (socket: WebSocket, request: IncomingMessage) => {
+    const address = options.addressOf(request);
+    const open = openOf.get(address) ?? 0;
+    if (open >= mostOfHousehold) {
+      if (mayTell.take('')) options.log(refusedLine);
+      turnAway(socket);
+      return;
+    }
+    openOf.set(address, open + 1);
     const caller = {
       id: newId(world),
-      address: options.addressOf(request),
+      address,
       userAgent: request.headers['user-agent']?.slice(0, longestUserAgent) ?? '',
       since: world.now(),
     };
     const connection = new Connection(socket, caller, lobby, limits, report);
-    households.set(caller.address, (households.get(caller.address) ?? 0) + 1);
     connections.add(connection);
     socket.once('close', () => {
       connections.delete(connection);
-      const left = (households.get(caller.address) ?? 1) - 1;
-      if (left > 0) households.set(caller.address, left);
-      else households.delete(caller.address);
+      const left = (openOf.get(address) ?? 0) - 1;
+      if (left > 0) openOf.set(address, left);
+      else openOf.delete(address);
     });
   };
   const upgrade = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', () => {}); // hung up before the answer
     try {
-      if ((households.get(options.addressOf(request)) ?? 0) >= mostOfHousehold) {
-        socket.destroy();
-        return;
-      }
       if (sockets.shouldHandle(request)) await recoverOnce();
       sockets.handleUpgrade(request, socket, head, serve);
     } catch (error) {

@@ -3,6 +3,8 @@
  * no token, and a page tells of five different ones at most.
  */
 
+import { reportLimits } from '#wire/reportLimits';
+
 export interface ErrorReport {
   message: string;
   stack?: string;
@@ -31,7 +33,7 @@ export class ErrorReporter {
 
   report(error: unknown, stack?: string): void {
     if (this.seen.size >= mostReports) return;
-    const message = scrub(errorText(error).trim()).slice(0, 300) || 'Unknown error';
+    const message = scrub(errorText(error).trim()).slice(0, reportLimits.message) || 'Unknown error';
     if (this.seen.has(message)) return;
     this.seen.add(message);
     const { send, release, sid, path = () => location.pathname } = this.options;
@@ -39,7 +41,7 @@ export class ErrorReporter {
     send({
       message,
       ...(cleanStack && { stack: cleanStack }),
-      url: scrub(path()).slice(0, 200),
+      url: scrub(path()).slice(0, reportLimits.url),
       release,
       sid: sid(),
     });
@@ -72,5 +74,5 @@ const origin = /(?:blob:)?\b[a-z][a-z\d+.-]{0,30}:\/\/[^/\s)"'`<>]*/gi;
 
 function scrubStack(stack: string | undefined): string {
   const lines = (stack ?? '').split('\n').slice(0, mostStackLines);
-  return lines.map(scrub).join('\n').slice(0, 2000);
+  return lines.map(scrub).join('\n').slice(0, reportLimits.stack);
 }

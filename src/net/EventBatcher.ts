@@ -5,6 +5,8 @@
  * that has no place for events is not asked again.
  */
 
+import { reportLimits } from '#wire/reportLimits';
+
 type EventValue = string | number | boolean | null | undefined;
 export type EventProps = Readonly<Record<string, EventValue>>;
 
@@ -22,7 +24,6 @@ interface EventBatcherOptions {
   post?: typeof fetch;
 }
 
-const mostAtOnce = 20;
 const longestWaitMs = 5000;
 
 export class EventBatcher {
@@ -41,14 +42,14 @@ export class EventBatcher {
     if (this.off) return;
     const all = { ...props, ...this.options.base, consent: this.options.consent() };
     this.queue.push({ name, props: all });
-    if (this.queue.length >= mostAtOnce) this.flush();
+    if (this.queue.length >= reportLimits.events) this.flush();
     else this.timer ??= setTimeout(() => this.flush(), longestWaitMs);
   }
 
   flush(): void {
     if (this.timer !== null) clearTimeout(this.timer);
     this.timer = null;
-    while (this.queue.length > 0 && !this.off) void this.send(this.queue.splice(0, mostAtOnce));
+    while (this.queue.length > 0 && !this.off) void this.send(this.queue.splice(0, reportLimits.events));
     this.queue = [];
   }
 

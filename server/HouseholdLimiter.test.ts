@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { HouseholdLimiter, household } from './HouseholdLimiter';
+
+test('the addresses of one household count as one', () => {
+  const cases: [string | undefined, string][] = [
+    ['10.1.2.3', '10.1.2.3'],
+    ['10.1.2.3:50123', '10.1.2.3'],
+    ['::ffff:10.1.2.3', '10.1.2.3'],
+    ['2001:db8:1:2::1', '2001:db8:1:2'],
+    ['[2001:db8:1:2::1]:50123', '2001:db8:1:2'],
+    ['2001:0db8:1:2:a:b:c:d', '2001:db8:1:2'],
+    ['2001:db8::1', '2001:db8:0:0'],
+    ['::1', '0:0:0:0'],
+    ['fe80::1%eth0', 'fe80:0:0:0'],
+    [undefined, ''], // of a request whose sender has hung up
+  ];
+  for (const [address, expected] of cases) expect(household(address), address).toBe(expected);
+});
+
+test('all networks of one home may do five times as much as one of them, and neighbours as much again', () => {
+  const limiter = new HouseholdLimiter(10, 60_000, { now: () => 1e12 });
+  const taken = (address: (index: number) => string) =>
+    Array.from({ length: 256 }, (_, index) => limiter.take(address(index))).filter(Boolean).length;
+  expect(taken((index) => `2001:db8:1:1::${index.toString(16)}`)).toBe(10);
+  expect(taken((index) => `2001:db8:1:${index.toString(16)}::1`)).toBe(40);
+  expect(taken((index) => `2001:db8:2:${index.toString(16)}::1`)).toBe(50);
+  expect(taken((index) => `10.0.0.${index}`)).toBe(256);
+});
