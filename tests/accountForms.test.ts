@@ -83,6 +83,25 @@ it('gives the button back when the server does not answer, and still takes a lat
   await page.close();
 });
 
+it.each([
+  ['email-wall', 'email', 'main-menu'],
+  ['email-change', 'email', 'email-change-menu'],
+  ['email', 'account-email', 'account-email'],
+])(
+  'a new address on "%s" that needs a fresh sign-in leads there and back',
+  async (screen, field, returnsTo) => {
+    const page = await openScreen(screen);
+    await fill(page, { [`${field}-input`]: 'new@example.com' });
+    await page.getByTestId(`${field}-submit`).click();
+    await page.getByText('For your safety, sign in again').waitFor();
+    await page.getByTestId(`${field}-reauth`).click();
+    await fill(page, login);
+    await page.getByTestId('auth-submit').click();
+    await page.getByTestId(returnsTo).waitFor();
+    await page.close();
+  },
+);
+
 it('an open part of the account page stays open, with what was typed, when the account changes', async () => {
   const page = await openScreen('rename');
   await page.keyboard.type('Newcomer');

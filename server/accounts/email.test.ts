@@ -104,6 +104,21 @@ onBothDatabases((startServer) => {
     expect((await mails(server)).filter((mail) => mail.to === 'new@example.org')).toHaveLength(2);
   });
 
+  test('a borrowed device is not enough to give an account an address', async () => {
+    const server = await startWithMail();
+    const { token } = await server.signUp('Anna');
+    const give = (email: string, of = token) => server.call('POST', '/api/me/email', { email }, of);
+    server.clock.now += 16 * minute;
+    expect(await give('thief@example.org')).toMatchObject({
+      status: 403,
+      body: { error: 'reauth-required', message: 'For your safety, sign in again to add your email.' },
+    });
+    const { body } = await server.call('POST', '/api/auth/login', { username: 'Anna', password });
+    expect((await give('anna@example.org', body.token)).status).toBe(200);
+    server.clock.now += 16 * minute;
+    expect((await give('thief@example.org', body.token)).body.message).toMatch(/change your email\.$/);
+  });
+
   test('a lost password is replaced by mail, which signs in here and out everywhere else', async () => {
     const server = await startWithMail();
     const token = await registerConfirmed(server, 'Anna', 'anna@example.org');

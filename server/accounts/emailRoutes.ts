@@ -44,11 +44,12 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     return { user };
   });
 
-  /** Whoever finds a signed-in device may not take the account away by changing its address. */
+  /** Whoever finds a signed-in device may not take the account away by giving it an address of their own. */
   async function requireProof({ account, since }: SignedIn, fields: Fields): Promise<void> {
     if (account.email === null || account.passwordHash === null) {
       if (world.now() - since <= freshMs) return;
-      throw new Refusal(403, 'reauth-required', 'For your safety, sign in again to change your email.');
+      const change = (account.email ?? account.pendingEmail) === null ? 'add' : 'change';
+      throw new Refusal(403, 'reauth-required', `For your safety, sign in again to ${change} your email.`);
     }
     const typed = fields.has('password') ? fields.text('password', 1000) : '';
     if (await passwords.isRight(typed, account.passwordHash)) return;

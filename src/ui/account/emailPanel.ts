@@ -1,13 +1,13 @@
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { providerNames } from '#elements/providerNames';
-import { ApiError } from '#net/ApiError';
 import type { AccountUser } from '#wire/account';
 import type { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { accountSection, formButtons, smallMain } from './accountPage';
 import { resendControls } from './emailNotices';
 import { emailField, passwordField, passwordOwner } from './formFields';
+import { offerSignIn } from './offerSignIn';
 import { readEmail } from './readFields';
 import { newsBox } from './signIn';
 import { whileStanding } from './whileStanding';
@@ -91,6 +91,7 @@ function emailForm(accounts: AccountScreens, form: AccountForm, me: Me): HTMLEle
   const { host, panels } = accounts;
   const { username, pendingEmail } = me;
   const asksPassword = Boolean(me.email && me.hasPassword);
+  const page = (): void => host.settingsPage('account', () => accounts.profile());
   const send = (): void => {
     const address = readEmail(form, 'account-email-input');
     if (address === null) return;
@@ -102,20 +103,8 @@ function emailForm(accounts: AccountScreens, form: AccountForm, me: Me): HTMLEle
         panels.close('email');
       },
       (error) => {
-        const mustSignIn = error instanceof ApiError && error.code === 'reauth-required';
-        if (!mustSignIn) {
-          form.refuseFor(error, 'Could not change your email.');
-          return;
-        }
-        form.refuse('For your safety, sign in again to change your email.');
-        submit.replaceWith(
-          makeButton(
-            'Sign in again',
-            () => signInAgain(accounts),
-            'btn btn-small btn-primary',
-            'account-email-reauth',
-          ),
-        );
+        form.refuseFor(error, 'Could not change your email.');
+        offerSignIn(accounts, error, submit, { signedIn: page, back: page, testId: 'account-email-reauth' });
       },
     );
   };
@@ -127,13 +116,6 @@ function emailForm(accounts: AccountScreens, form: AccountForm, me: Me): HTMLEle
     asksPassword && form.field(passwordField('account-email-password', 'current-password')),
     formButtons(() => panels.close('email'), 'account-email-cancel', submit),
   );
-}
-
-function signInAgain(accounts: AccountScreens): void {
-  const { host } = accounts;
-  const page = (): void => host.settingsPage('account', () => accounts.profile());
-  host.actions.logout();
-  accounts.signInFor({ from: 'reauth' }, page, page);
 }
 
 /** A change that the server refuses turns back by itself. */

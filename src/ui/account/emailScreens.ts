@@ -7,14 +7,19 @@ import { withIcon } from '#elements/widgets';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { emailField } from './formFields';
+import { offerSignIn } from './offerSignIn';
 import { readEmail } from './readFields';
 
-/** One field and a button. `done` follows once the server has taken the address and mailed its link. */
+/**
+ * One field and a button. `done` follows once the server has taken the address and mailed its link, `signedIn` when the
+ * player had to sign in again for it.
+ */
 function emailForm(
   accounts: AccountScreens,
   label: string,
   initial: string,
   done: () => void,
+  signedIn: () => void,
 ): { form: AccountForm; element: HTMLFormElement } {
   const form = new AccountForm();
   const send = (): void => {
@@ -26,12 +31,17 @@ function emailForm(
         accounts.mailSent();
         done();
       },
+      (error) => {
+        form.refuseFor(error);
+        offerSignIn(accounts, error, submit, { signedIn, testId: 'email-reauth' });
+      },
     );
   };
+  const submit = form.submitButton('email-submit', label);
   const element = form.draw(
     { errorId: 'email-error', submit: send },
     form.field(emailField('email-input'), initial),
-    makeElement('div', { class: 'menu-buttons' }, form.submitButton('email-submit', label)),
+    makeElement('div', { class: 'menu-buttons' }, submit),
   );
   return { form, element };
 }
@@ -39,7 +49,7 @@ function emailForm(
 /** Stands before the game while the account must add an address. */
 export function showEmailWall(accounts: AccountScreens, done: () => void): void {
   const { host } = accounts;
-  const { form, element } = emailForm(accounts, 'Save', '', done);
+  const { form, element } = emailForm(accounts, 'Save', '', done, done);
   const signOut = makeButton(
     'Sign out',
     () => accounts.signOut(() => host.main()),
@@ -65,7 +75,9 @@ export function showEmailWall(accounts: AccountScreens, done: () => void): void 
 
 export function showEmailChange(accounts: AccountScreens, back: () => void): void {
   const pending = accounts.host.actions.getMe()?.pendingEmail;
-  const { form, element } = emailForm(accounts, 'Send link', pending ?? '', back);
+  const { form, element } = emailForm(accounts, 'Send link', pending ?? '', back, () =>
+    showEmailChange(accounts, back),
+  );
   accounts.host.show(
     panelScreen(
       'email-change-menu',

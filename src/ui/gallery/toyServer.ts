@@ -1,6 +1,7 @@
 /**
  * Just enough of a server to try the account's screens by hand. It refuses the password "wrong" and the name "taken",
- * doesn't know the Google credential "stranger", and holds its answers back from the window's event `hold` to `release`.
+ * wants a fresh sign-in for the address "new@example.com", doesn't know the Google credential "stranger", and holds its
+ * answers back from the window's event `hold` to `release`.
  */
 
 import { isRecord } from '#core/maths/canonicalJson';
@@ -85,6 +86,9 @@ function answer(path: string, sent: Readonly<Record<string, unknown>>): Response
     return refuse('wrong-password', 'Wrong username or password.');
   }
   if (username === 'taken') return refuse('username-taken', 'That name is taken.');
+  if (email === 'new@example.com' && path.endsWith('/email')) {
+    return refuse('reauth-required', 'For your safety, sign in again to change your email.');
+  }
   if (path.endsWith('/leaderboard')) return Response.json({ players });
   if (path.endsWith('/resend') || path.endsWith('/forgot')) return new Response(null, { status: 204 });
   if (sent.credential === 'stranger' && !username) return Response.json({ suggested: 'Stranger_7' });
