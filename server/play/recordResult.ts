@@ -36,6 +36,7 @@ interface ResultAnswer {
 const winXp: Readonly<Record<AiLevel, number>> = { easy: 10, medium: 15, hard: 20, pro: 30 };
 const lossShare = 0.4;
 const clockSlackMs = 5000; // between the player's clock and ours
+const advanceMs = 15 * 60_000; // that a new account has: two devices may play at the same time
 
 export function recordResult(
   services: Services,
@@ -54,10 +55,11 @@ export function recordResult(
     if (toldBefore) return JSON.parse(toldBefore);
 
     const now = world.now();
-    // Later than now: the server's clock was ahead, and was put right.
-    const toldUntil = (account.toldUntil ?? 0) > now ? null : account.toldUntil;
-    const until = (toldUntil ?? account.createdAt) + durationMs;
-    const fits = toldUntil === null || until <= now + clockSlackMs;
+    const { createdAt, toldUntil } = account;
+    // A time to come was written while the server's clock was ahead. It counts from now.
+    const known = toldUntil !== null && toldUntil <= now ? toldUntil : null;
+    const until = (known ?? Math.min(toldUntil ?? createdAt, now) - advanceMs) + durationMs;
+    const fits = known === null || until <= now + clockSlackMs;
     const denied = !isWhole ? 'short' : fits ? null : 'too-soon';
 
     const stage = result.tour && { ...result, ...result.tour, isWhole: denied === null };

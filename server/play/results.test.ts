@@ -58,8 +58,9 @@ onBothDatabases((startServer) => {
       [{ ...win, scoreFor: 9 }, 100_000, 'short', 'short'],
       [{ ...win, scoreFor: 99 }, 100_000, 'short', 'short'],
     ];
-    await anna.quick(win);
-    const again = await Promise.all(Array.from({ length: 5 }, () => anna.quick(win, 0)));
+    const long = { ...win, durationS: 1000 }; // all the time that a new account has
+    await anna.quick(long);
+    const again = await Promise.all([long, long, win, win, win].map((result) => anna.quick(result, 0)));
     expect(again.map((told) => told.user.xp)).toEqual(Array(5).fill(30));
     const stage = await anna.tour('new-york-r1', win, 0);
     expect(stage).toMatchObject({ tour: { stars: 0, note: 'invalid' }, bolts: null });
@@ -70,6 +71,27 @@ onBothDatabases((startServer) => {
     }
     const kept = await server.services.database.db.selectFrom('matches').select('scoreB').execute();
     expect(kept).toEqual([{ scoreB: win.scoreAgainst }]); // nothing that was made up
+  });
+
+  test('two devices may play at the same time in an account’s first hours', async () => {
+    const server = await startServer();
+    const anna = await player(server);
+    for (const stage of ['new-york-r1', 'new-york-r2', 'new-york-r3']) {
+      expect((await anna.tour(stage, { ...win, durationS: 300 }, 100_000)).tour, stage).toMatchObject({
+        stars: 3,
+      });
+    }
+  });
+
+  test('a server’s clock that was ahead and is put right costs nobody a match, and gives none', async () => {
+    const server = await startServer();
+    const anna = await player(server);
+    await anna.quick(win);
+    server.clock.now -= dayMs;
+    const hour = { ...win, durationS: 3600 };
+    expect((await anna.tour('new-york-r1', hour, 0)).tour).toMatchObject({ stars: 3 });
+    expect((await anna.tour('new-york-r2', win, 0)).tour).toMatchObject({ note: 'invalid' });
+    expect((await anna.tour('new-york-r2', win)).tour).toMatchObject({ stars: 3 });
   });
 
   test('stars are counted once, whatever is sent again; a boss pays and gives looks once', async () => {
