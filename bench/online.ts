@@ -75,6 +75,7 @@ function feelFigures(rttMs: number, mostUnforeseen: number, mostLeaps?: number):
 export async function run(): Promise<Figure[]> {
   return [
     ...[50, 120, 250].flatMap(costFigures),
+    ...feelFigures(40, 3, 0.02),
     ...feelFigures(120, 3, 0.1),
     ...feelFigures(200, 15),
     { name: 'called in 60 cuts of 6 s', value: pointsInCuts(), unit: 'points', limit: 0 },

@@ -29,6 +29,13 @@ it('slides over a short correction', () => {
   expect(blend.drawnJump.max).toBeCloseTo(0.2 * (1 - 1 / Math.E));
 });
 
+it('slides as well when the word of a serve comes late', () => {
+  const blend = new ViewCorrectionBlend(50, 0.5);
+  blend.see(viewAt(0, 0, 0, 'toss'));
+  blend.see(viewAt(100, 1, 0.2));
+  expect(blend.offset.x).toBeCloseTo(-0.2);
+});
+
 it('jumps when it can’t be hidden', () => {
   const blend = new ViewCorrectionBlend(50, 0.5);
   blend.see(viewAt(0));
