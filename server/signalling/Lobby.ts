@@ -159,7 +159,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     const found = [...this.lines].filter(isMeant);
     for (const line of found) {
       const place = this.rooms.placeOf(line);
-      if (place?.room instanceof MatchRoom) place.room.drop(place.seat);
+      if (place?.room instanceof MatchRoom) place.room.drop(place.seat, 'removed');
       this.lost(line);
       line.close();
     }

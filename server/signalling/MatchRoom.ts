@@ -18,6 +18,7 @@ import type {
   MatchReport,
   MatchResult,
   MatchTerms,
+  PauseTerms,
   ServerMessage,
 } from '#wire/signalling';
 import type { World } from '../World';
@@ -49,6 +50,12 @@ export interface KeptMatchRoom {
   players: [KeptSeat, KeptSeat];
 }
 
+interface Pause {
+  side: Side; // who asked for it
+  tick: number;
+  until: number;
+}
+
 const flickerMs = 3000; // who is back by then was never missed
 const shortGraceMs = rejoinBaseMs;
 const longGraceMs = 4 * rejoinBaseMs; // for who can pay with a pause
@@ -59,8 +66,9 @@ const secondResultMs = 10_000;
 export class MatchRoom implements Room {
   private reports: PlayReports;
   private missed = [false, false]; // the opponent was told that the side is gone
+  private mayGo = [false, false]; // the side was told that leaving costs it nothing
   private toldAt = 0; // when the first of the results came
-  private pause: { side: Side; tick: number; until: number } | null = null;
+  private pause: Pause | null = null;
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
   isLast = false; // the operators want no rematch in here
@@ -91,6 +99,7 @@ export class MatchRoom implements Room {
     this.match = newMatch(this.host.world);
     this.reports = new PlayReports(this.host.world.now());
     this.missed = [false, false];
+    this.mayGo = [false, false];
     this.begin();
   }
 
@@ -152,14 +161,14 @@ export class MatchRoom implements Room {
   dismiss(seat: Seat): void {
     this.isLast = true;
     if (this.after) this.after.part(seat);
-    else this.drop(seat);
+    else this.drop(seat, 'removed');
   }
 
   /** The match ends as by a connection that never came back. One whose result is told goes its way. */
-  drop(seat: Seat): void {
+  drop(seat: Seat, reason?: 'removed'): void {
     if (this.after || this.isTold()) return;
     if (this.match.startedAt === null || !this.opponentOf(seat).line) this.cancel('left');
-    else this.forfeit(seat, 'gone');
+    else this.forfeit(seat, 'gone', reason);
   }
 
   shut(): void {
@@ -239,6 +248,16 @@ export class MatchRoom implements Room {
     this.reports.add(side, report, now);
     if (phase !== 'connecting') this.timers.stop('play');
     if (phase !== 'connecting' || route) this.start(now);
+    this.tellWhoMayGo();
+  }
+
+  private tellWhoMayGo(): void {
+    for (const { side, line } of this.seats) {
+      const free = this.reports.mayGo(side, this.host.world.now());
+      if (free === this.mayGo[side]) continue;
+      this.mayGo[side] = free;
+      line?.send({ t: 'leaving', free });
+    }
   }
 
   private start(now: number): void {
@@ -258,12 +277,17 @@ export class MatchRoom implements Room {
     } else {
       pauses[side]--;
       const now = this.host.world.now();
-      this.pause = { side, tick, until: now + pauseMs };
+      const pause = { side, tick, until: now + pauseMs };
+      this.pause = pause;
       this.reports.pause(now);
       this.timers.start('pause', pauseMs, () => this.endPause());
-      this.tellBoth({ t: 'paused', side, left: pauses, ms: pauseMs, tick });
+      this.tellBoth({ t: 'paused', ...this.termsOfPause(pause) });
       this.host.changed(this);
     }
+  }
+
+  private termsOfPause({ side, tick, until }: Pause): PauseTerms {
+    return { side, left: this.match.pauses, ms: Math.max(0, until - this.host.world.now()), tick };
   }
 
   private endPause(): void {
@@ -278,14 +302,14 @@ export class MatchRoom implements Room {
 
   private resume(seat: Seat): void {
     const { side, line } = seat;
-    const { match, pause } = this;
-    const paused = pause && {
-      side: pause.side,
-      tick: pause.tick,
-      left: match.pauses,
-      ms: Math.max(0, pause.until - this.host.world.now()),
-    };
-    line?.send({ t: 'resumed', ...this.termsOf(seat), ...(paused && { paused }) });
+    const { pause } = this;
+    line?.send({
+      t: 'resumed',
+      ...this.termsOf(seat),
+      ...(pause && { paused: this.termsOfPause(pause) }),
+    });
+    this.mayGo[side] = false; // the page knows nothing of it
+    this.tellWhoMayGo();
     if (this.isTold()) return;
     const opponent = this.opponentOf(seat);
     this.timers.stop('deserted');
@@ -355,7 +379,7 @@ export class MatchRoom implements Room {
     this.finish(why);
   }
 
-  private forfeit(seat: Seat, forfeit: 'left' | 'gone'): void {
+  private forfeit(seat: Seat, forfeit: 'left' | 'gone', reason?: 'removed'): void {
     const { side } = seat;
     // Whoever is away keeps the opponent waiting, and doesn't wait.
     const hereUntil = forfeit === 'left' ? this.host.world.now() : (this.reports.of(side)?.at ?? 0);
@@ -365,8 +389,12 @@ export class MatchRoom implements Room {
     }
     const { score, hits = 0 } = this.reports.latest ?? { score: [0, 0] };
     const winner = otherSide(side);
-    if (forfeit === 'gone') this.tellBoth({ t: 'forfeit', winner });
-    else this.opponentOf(seat).line?.send({ t: 'opponent-left', aborted: false });
+    if (forfeit === 'gone') {
+      seat.line?.send({ t: 'forfeit', winner, ...(reason && { reason }) });
+      this.opponentOf(seat).line?.send({ t: 'forfeit', winner });
+    } else {
+      this.opponentOf(seat).line?.send({ t: 'opponent-left', aborted: false });
+    }
     this.finish({ winner, score, hits, durationMs: this.playedMs(), forfeit, notCounted: null });
   }
 

@@ -11,8 +11,6 @@ import type { LastReport } from './judgeResults';
 
 const patienceMs = 90_000;
 
-const playPhases: readonly MatchReport['phase'][] = ['serveReady', 'toss', 'rally'];
-
 type TimedReport = MatchReport & { at: number };
 
 const figuresOf = ({ score, hits }: MatchReport): string => `${score} ${hits}`;
@@ -20,6 +18,7 @@ const figuresOf = ({ score, hits }: MatchReport): string => `${score} ${hits}`;
 export class PlayReports {
   private readonly last: [TimedReport | null, TimedReport | null] = [null, null];
   private readonly stillSince: [number, number]; // by the figures of each side
+  private readonly unservedMs: [number, number] = [0, 0]; // of that, while the opponent could have served
   private pausedAt: number | null = null;
 
   constructor(now: number) {
@@ -36,11 +35,16 @@ export class PlayReports {
     return (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
   }
 
-  add(side: Side, { score, route, rttMs, phase, hits, server }: MatchReport, now: number): void {
-    const report = { score, route, rttMs, phase, hits, server, at: now };
+  add(side: Side, { score, route, rttMs, phase, hits, toServe }: MatchReport, now: number): void {
+    const report = { score, route, rttMs, phase, hits, toServe, at: now };
     const before = this.last[side];
-    if (!before || figuresOf(before) !== figuresOf(report)) this.stillSince[side] = now;
     this.last[side] = report;
+    if (!before || figuresOf(before) !== figuresOf(report)) {
+      this.stillSince[side] = now;
+      this.unservedMs[side] = 0;
+    } else if (before.toServe === otherSide(side) && toServe === otherSide(side)) {
+      this.unservedMs[side] += now - before.at;
+    }
   }
 
   pause(now: number): void {
@@ -56,29 +60,23 @@ export class PlayReports {
   }
 
   /**
-   * Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost, unless it is
-   * the opponent who doesn't serve.
+   * Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost, unless the
+   * opponent could have served all that time: a loser may hold the ball as well, or cut the line.
    */
   mayGo(side: Side, now: number): boolean {
     const isBehind = this.last.every(
       (report) => report !== null && report.score[side] < report.score[otherSide(side)],
     );
-    const own = this.last[side];
-    const isServed = own?.phase === 'serveReady' && own.server === otherSide(side);
-    return (!isBehind || isServed) && (this.pausedAt ?? now) - this.stillSince[side] >= patienceMs;
+    const waitedMs = isBehind ? this.unservedMs[side] : (this.pausedAt ?? now) - this.stillSince[side];
+    return waitedMs >= patienceMs;
   }
 
   /** What each side had told when the result came. One that told nothing had the whole match for its points. */
   before(toldAt: number, matchMs: number): readonly [LastReport, LastReport] {
     const lastOf = (report: TimedReport | null): LastReport =>
       report
-        ? {
-            score: report.score,
-            hits: report.hits ?? null,
-            agoMs: Math.max(0, toldAt - report.at),
-            playsOn: report.at > toldAt && playPhases.includes(report.phase),
-          }
-        : { score: [0, 0], hits: null, agoMs: matchMs, playsOn: false };
+        ? { score: report.score, hits: report.hits ?? null, agoMs: toldAt - report.at }
+        : { score: [0, 0], hits: null, agoMs: matchMs };
     return [lastOf(this.last[0]), lastOf(this.last[1])];
   }
 }

@@ -21,16 +21,10 @@ it.each<[string, MatchResult | null, MatchResult | null, PointsBySide, number, 0
   ['hardly a stroke, said the loser who fell silent', won(1, 0, 11, 9), null, [0, 11], 100, 1, 'short'],
   ['the winner claims strokes that the loser never saw', null, won(1, 0, 11, 500), [0, 10], 100, 1, 'short'],
   ['hardly a minute', won(0, 11, 0), won(0, 11, 0), [0, 0], 44, 0, 'short'],
+  ['a poor line', won(0, 11, 5), { ...won(0, 11, 5), doubted: 3 }, [0, 0], 100, 0, null],
+  ['the host claims points', won(0, 11, 5), { ...won(0, 11, 5), doubted: 4 }, [0, 0], 100, 0, 'disputed'],
 ])('%s', (_, near, far, reported, playedS, winner, notCounted) => {
-  const report = { score: reported, hits: reported[0] > 0 ? 60 : 9, agoMs: 5000, playsOn: false };
+  const report = { score: reported, hits: reported[0] > 0 ? 60 : 9, agoMs: 5000 };
   const end = judgeResults([near, far], [report, report], playedS * 1000, least);
   expect(end).toMatchObject({ winner, notCounted, forfeit: null });
-});
-it('a host that claims points the guest never saw', () => {
-  const r = { winner: 0, score: [11, 4], hits: 90 } as const;
-  const none = { score: [10, 4], hits: 90, agoMs: 1000, playsOn: false } as const;
-  const judge = (doubted: number) =>
-    judgeResults([r, { ...r, doubted }], [none, none], 200_000, { minMatchMs: 45_000, minHits: 10 })
-      ?.notCounted;
-  expect([judge(0), judge(3), judge(4)]).toEqual([null, null, 'disputed']);
 });

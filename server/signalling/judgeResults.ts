@@ -20,12 +20,11 @@ export interface MatchEnd {
   notCounted: 'short' | 'disputed' | null; // disputed: the players told different ends
 }
 
-/** What a side last told, and how long before the result. */
+/** What a side last told, and how long before the result: below 0 for what it still told afterwards. */
 export interface LastReport {
   score: PointsBySide;
   hits: number | null;
   agoMs: number;
-  playsOn: boolean; // it has reported since, and from a match that isn't over
 }
 
 const shortestPointMs = 2000;
@@ -63,8 +62,9 @@ function isSameEnd(a: MatchResult, b: MatchResult): boolean {
   return a.winner === b.winner && a.score[0] === b.score[0] && a.score[1] === b.score[1];
 }
 
-function canFollow({ score: before, agoMs, playsOn }: LastReport, after: PointsBySide): boolean {
-  if (playsOn) return false;
+/** Whoever reports after the end that the other tells of must have seen it. */
+function canFollow({ score: before, agoMs }: LastReport, after: PointsBySide): boolean {
   const won = [after[0] - before[0], after[1] - before[1]];
-  return Math.min(...won) >= 0 && won[0] + won[1] <= 1 + agoMs / shortestPointMs;
+  const mostWon = agoMs < 0 ? 0 : 1 + agoMs / shortestPointMs;
+  return Math.min(...won) >= 0 && won[0] + won[1] <= mostWon;
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { otherSide, type Side } from '#core/physics/physicsConfig';
 import { TestLobby, type TestPlayer } from './testLobby';
 
 const second = 1000;
@@ -202,6 +203,18 @@ describe('a pause', () => {
     expect(anna.last('error').code).toBe('pause-budget');
   });
 
+  it('goes on while a player reloads, who hears how long it still lasts', async () => {
+    const [anna, ben] = await playing();
+    anna.say({ t: 'pause', tick: 4000 });
+    await pass(20 * second);
+    const back = lobby.comeBack(ben);
+    expect(back.last('resumed').paused).toEqual({ side: 0, left: [1, 2], ms: 25 * second, tick: 4000 });
+    await pass(24 * second);
+    expect(anna.news()).toEqual(['paused']);
+    await pass(second);
+    expect([anna.news(), back.news().at(-1)]).toEqual([['pause-ended'], 'pause-ended']);
+  });
+
   it('ends when one of the players drops out', async () => {
     const [anna, ben] = await playing();
     anna.say({ t: 'pause', tick: 4000 });
@@ -234,14 +247,20 @@ describe('the end of a match', () => {
     expect(lobby.comeBack(ben).last('forfeit')).toMatchObject({ winner: 0, played: [11, 4] });
   });
 
-  it('is not believed of one player while the other is still playing', async () => {
-    const [anna, ben] = await playing();
-    anna.say({ t: 'result', winner: 0, score: [12, 10], hits: 90 });
-    await pass(5 * second);
-    ben.report([9, 10]);
-    await pass(5 * second);
-    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
-  });
+  it.each([0, 1] as const)(
+    'is not believed of side %i at its match point while the other plays on',
+    async (side) => {
+      const players = await playing();
+      const other = players[otherSide(side)];
+      const scoreAt = (points: number): [number, number] => (side === 0 ? [points, 4] : [4, points]);
+      for (const player of players) player.report(scoreAt(10));
+      players[side].say({ t: 'result', winner: side, score: scoreAt(11), hits: 90 });
+      await pass(5 * second);
+      other.report(scoreAt(10), 'serveReady');
+      await pass(5 * second);
+      expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
+    },
+  );
 
   it('is a forfeit of whoever leaves in play, and nothing before', async () => {
     const [anna, ben] = await playing();
@@ -257,32 +276,49 @@ describe('the end of a match', () => {
     expect(lobby.recorded).toHaveLength(1);
   });
 
+  it('comes by itself when nobody plays', async () => {
+    const [anna, ben] = await lobby.friends();
+    await pass(50 * second);
+    anna.say({ t: 'signal', data: { kind: 'restart' } }); // still trying
+    await pass(59 * second);
+    expect(ben.news()).toEqual(['welcome', 'paired', 'signal']);
+    await pass(second);
+    for (const player of [anna, ben]) expect(player.last('opponent-left')).toMatchObject({ why: 'unlinked' });
+  });
+});
+
+describe('a match in which nobody plays any more', () => {
+  /** Anna tells every five seconds that nothing happens; Ben always tells of something. */
+  async function standStill(
+    [anna, ben]: readonly TestPlayer[],
+    seconds: number,
+    own: [number, number],
+    theirs: [number, number],
+    toServe?: Side,
+  ): Promise<void> {
+    for (let waited = 0; waited < seconds; waited += 5) {
+      anna.report(own, 'serveReady', { toServe });
+      ben.report(theirs, 'serveReady', { hits: Date.now() });
+      await pass(5 * second);
+    }
+  }
+
   it.each([
-    ['whoever is level', [4, 4], [4, 4], 90, true],
-    ['whoever leads', [5, 4], [5, 4], 90, true],
-    ['whoever is behind', [3, 4], [3, 4], 90, false],
-    ['whoever is behind only in the words of the opponent', [5, 4], [0, 9], 90, true],
-    ['a player who has waited for less', [4, 4], [4, 4], 80, false],
-  ] as const)('costs %s nothing when nobody plays any more: %s', async (_, own, theirs, seconds, isFree) => {
-    const [anna, ben] = await playing();
-    const wait = async (forSeconds: number) => {
-      for (let waited = 0; waited < forSeconds; waited += 5) {
-        anna.report([...own]);
-        ben.say({
-          t: 'report',
-          score: theirs,
-          route: 'host',
-          rttMs: 20,
-          phase: 'serveReady',
-          hits: Date.now(),
-        });
-        await pass(5 * second);
-      }
-    };
-    await wait(60);
+    ['a player who is level', 'nothing', [4, 4], [4, 4], 0, 90],
+    ['a player who leads', 'nothing', [5, 4], [5, 4], 0, 90],
+    ['a player who is behind and doesn’t serve', 'the match', [3, 4], [3, 4], 0, 100],
+    ['a player who is behind and isn’t served', 'nothing', [3, 4], [3, 4], 1, 100],
+    ['a player who is behind when the line is cut', 'the match', [3, 4], [3, 4], undefined, 100],
+    ['a player who is behind only in the words of the opponent', 'nothing', [5, 4], [0, 9], 0, 90],
+    ['a player who has waited for less', 'the match', [4, 4], [4, 4], 1, 80],
+  ] as const)('leaving costs %s %s', async (_, cost, own, theirs, toServe, seconds) => {
+    const isFree = cost === 'nothing';
+    const players = await playing();
+    const [anna, ben] = players;
+    await standStill(players, 60, [...own], [...theirs], toServe);
     anna.say({ t: 'pause', tick: 4000 }); // isn't waited for
-    await wait(45);
-    await wait(seconds - 60);
+    await standStill(players, 45, [...own], [...theirs]);
+    await standStill(players, seconds - 60, [...own], [...theirs], toServe);
     anna.say({ t: 'leave' });
     await pass(0);
     expect(lobby.recorded).toHaveLength(isFree ? 0 : 1);
@@ -293,14 +329,18 @@ describe('the end of a match', () => {
     });
   });
 
-  it('comes by itself when nobody plays', async () => {
-    const [anna, ben] = await lobby.friends();
-    await pass(50 * second);
-    anna.say({ t: 'signal', data: { kind: 'restart' } }); // still trying
-    await pass(59 * second);
-    expect(ben.news()).toEqual(['welcome', 'paired', 'signal']);
-    await pass(second);
-    for (const player of [anna, ben]) expect(player.last('opponent-left')).toMatchObject({ why: 'unlinked' });
+  it('tells the one who waits when leaving costs nothing, and when it does again', async () => {
+    const players = await playing();
+    const [anna, ben] = players;
+    await standStill(players, 90, [0, 1], [0, 1], 1);
+    expect(anna.news()).toEqual([]);
+    await standStill(players, 5, [0, 1], [0, 1], 1);
+    expect(anna.last('leaving').free).toBe(true);
+    const back = lobby.comeBack(anna); // on a page that knows nothing of it
+    expect(back.last('leaving').free).toBe(true);
+    back.report([0, 2]);
+    expect(back.last('leaving').free).toBe(false);
+    expect(ben.news()).toEqual([]);
   });
 });
 
@@ -406,6 +446,7 @@ describe('an operator', () => {
       lobby.doors[door]({ disconnect: anna.id, dismiss: 'Anna', endSession: 'of Anna' }[door]);
       await pass(0);
       expect(ben.news()).toEqual(['forfeit', 'recorded']);
+      expect([anna, ben].map((player) => player.last('forfeit').reason)).toEqual(['removed', undefined]);
       expect(lobby.recorded).toMatchObject([{ winner: 1, forfeit: 'gone' }]);
       expect([anna.isCutOff, ben.isCutOff]).toEqual([true, false]);
       const back = lobby.comeBack(anna);

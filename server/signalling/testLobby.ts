@@ -149,8 +149,12 @@ export class TestPlayer {
     this.lobby.receive(this.line, message);
   }
 
-  report(score: [number, number], phase: MatchReport['phase'] = 'rally'): void {
-    this.say({ t: 'report', score, route: 'host', rttMs: 20, phase, hits: 40 });
+  report(
+    score: [number, number],
+    phase: MatchReport['phase'] = 'rally',
+    more: Pick<MatchReport, 'hits' | 'toServe'> = {},
+  ): void {
+    this.say({ t: 'report', score, route: 'host', rttMs: 20, phase, hits: 40, ...more });
   }
 
   drop(): void {

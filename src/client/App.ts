@@ -220,7 +220,7 @@ export class App {
     const tour = new TourDoor({ ...play, ui, ambience, awards, hud, pausing, run, sfx, store, venue });
     this.tour = tour;
     const online = new OnlinePlay(
-      { ...play, awards, hud, pausing, store, storeHost },
+      { ...play, awards, hud, pausing, service, store, storeHost },
       loadLinkConditions(location.search),
     );
     this.online = online;

@@ -6,8 +6,8 @@ export interface NetStats {
   interpDelayMs: number;
   maxGapMs: number; // between racket packets
   lastCorrectionM: number;
-  doubted: number; // points of the host that this side had seen otherwise
   maxCorrectionM: number;
+  doubted: number; // points of the host that this side had seen otherwise
   host: boolean;
   packetsIn: number;
   packetsOut: number;

@@ -12,10 +12,10 @@ it.each([
   { t: 'create', arcade: { wind: true, bigBall: false, slowMo: false } },
   { t: 'signal', data: { kind: 'offer', sdp: '' } },
   { t: 'signal', data: { kind: 'ice', candidate: 'candidate:1', sdpMid: '0', sdpMLineIndex: 0 } },
-  { t: 'report', score: [3, 7], route: 'relay', rttMs: 80, phase: 'rally', hits: 12 },
+  { t: 'report', score: [3, 7], route: 'relay', rttMs: 80, phase: 'serveReady', hits: 12, toServe: 1 },
   { t: 'report', score: [0, 0], route: null, rttMs: null, phase: 'connecting' },
   { t: 'pause', tick: 0 },
-  { t: 'result', winner: 1, score: [14, 16], hits: 240 },
+  { t: 'result', winner: 1, score: [14, 16], hits: 240, doubted: 1 },
 ])('the server reads %j', (message) => {
   expect(fromPage(message)).toEqual(message);
 });

@@ -37,8 +37,8 @@ export interface MatchReport {
   route: IceRoute | null;
   rttMs: number | null; // 0 to 10000
   phase: ReportPhase;
-  server?: Side; // whose serve it is
   hits?: number;
+  toServe?: Side; // who holds the ball, while play waits for nothing else
 }
 
 export interface MatchResult {
@@ -113,22 +113,34 @@ export interface PauseTerms {
   tick: number;
 }
 
+export interface ResumedTerms extends MatchTerms {
+  paused?: PauseTerms; // by a pause that is still on
+}
+
+interface ForfeitNews {
+  t: 'forfeit';
+  winner: Side;
+  played?: PointsBySide; // to its end, which this player has missed
+  reason?: 'removed'; // an operator took this player out
+}
+
 export type ServerMessage =
   | { t: 'welcome'; iceServers: IceServer[]; you: PlayerSummary | null }
   | { t: 'queued' }
   | ({ t: 'queue' } & QueueNews)
   | { t: 'room'; code: string; token: string; side: Side }
   | ({ t: 'paired'; token: string; code: string } & MatchTerms & { opponent: PlayerSummary })
-  | ({ t: 'resumed'; paused?: PauseTerms } & MatchTerms) // paused: a pause is still on
+  | ({ t: 'resumed' } & ResumedTerms)
   | { t: 'signal'; data: PeerSignal }
   | { t: 'opponent-disconnected'; graceMs: number }
   | { t: 'opponent-reconnected' }
-  | { t: 'forfeit'; winner: Side; played?: PointsBySide } // played: to its end, which this player has missed
+  | ForfeitNews
   | { t: 'opponent-left'; aborted: false }
   | { t: 'opponent-left'; aborted: true; why: CancelReason }
   | ({ t: 'recorded'; forfeit: boolean } & RatingUpdate)
   | ({ t: 'paused' } & PauseTerms)
   | { t: 'pause-ended' }
+  | { t: 'leaving'; free: boolean } // from now on it costs nothing, or the match again
   | { t: 'error'; code: string; message: string }
   | { t: 'rematch-offer' }
   | { t: 'rematch-ready'; ticket: string }
@@ -196,7 +208,7 @@ const fromClient: ParserFor<ClientMessage> = {
   join: ({ code }) => (isText(code) && code.length <= 16 ? { t: 'join', code } : null),
   'rematch-join': ({ ticket }) => (isSecret(ticket) ? { t: 'rematch-join', ticket } : null),
   signal: parseSignal,
-  report({ score, route, rttMs, phase, hits, server }) {
+  report({ score, route, rttMs, phase, hits, toServe }) {
     const points = parsePoints(score);
     const known = reportPhases.find((name) => name === phase);
     if (!points || !known) return null;
@@ -207,7 +219,7 @@ const fromClient: ParserFor<ClientMessage> = {
       rttMs: isNumber(rttMs) && rttMs >= 0 ? Math.min(rttMs, 10_000) : null,
       phase: known,
       ...(isCount(hits, maxReportedHits) && { hits }),
-      ...(isSide(server) && { server }),
+      ...(isSide(toServe) && { toServe }),
     };
   },
   pause: ({ tick }) => (isCount(tick, Number.MAX_SAFE_INTEGER) ? { t: 'pause', tick } : null),
@@ -261,9 +273,15 @@ const fromServer: ParserFor<ServerMessage> = {
   'opponent-disconnected': ({ graceMs }) =>
     isNumber(graceMs) ? { t: 'opponent-disconnected', graceMs } : null,
   'opponent-reconnected': () => ({ t: 'opponent-reconnected' }),
-  forfeit({ winner, played }) {
+  forfeit({ winner, played, reason }) {
     const points = parsePoints(played);
-    return isSide(winner) ? { t: 'forfeit', winner, ...(points && { played: points }) } : null;
+    if (!isSide(winner)) return null;
+    return {
+      t: 'forfeit',
+      winner,
+      ...(points && { played: points }),
+      ...(reason === 'removed' && { reason }),
+    };
   },
   'opponent-left'({ aborted, why }) {
     if (aborted !== true) return { t: 'opponent-left', aborted: false };
@@ -285,6 +303,7 @@ const fromServer: ParserFor<ServerMessage> = {
     return pause && { t: 'paused', ...pause };
   },
   'pause-ended': () => ({ t: 'pause-ended' }),
+  leaving: ({ free }) => ({ t: 'leaving', free: free === true }),
   error: ({ code, message }) => ({ t: 'error', code: textOr('', code), message: textOr('', message) }),
   'rematch-offer': () => ({ t: 'rematch-offer' }),
   'rematch-ready': ({ ticket }) => (isText(ticket) ? { t: 'rematch-ready', ticket } : null),

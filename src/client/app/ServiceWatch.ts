@@ -34,7 +34,7 @@ export class ServiceWatch {
   }
 
   /** What is known stays in force while the server can't be reached. */
-  private async refresh(): Promise<void> {
+  async refresh(): Promise<void> {
     const config = await this.parts.account.config().catch(() => null);
     this.isUnreachable = config === null;
     this.serverVersion = config ? config.serverVersion || '–' : 'unreachable';

@@ -1,8 +1,7 @@
 /** The pauses of a match: asked for at the server, which grants and ends them. Meanwhile the engine stands still. */
 
-import type { Side } from '#core/physics/physicsConfig';
 import { wallClockMs } from '#engine/wallClock';
-import type { PauseTerms } from '#wire/signalling';
+import type { PauseTerms, ResumedTerms } from '#wire/signalling';
 import type { OnlineSeat } from './OnlineSeat';
 import type { PairedPlay } from './PairedPlay';
 import { type PauseAnswer, PauseBudget, type PauseView } from './PauseBudget';
@@ -20,16 +19,17 @@ export class MatchPauses {
     return this.budget.isOn || this.play?.frozen === true;
   }
 
-  begin(play: PairedPlay): void {
+  begin(play: PairedPlay, terms: ResumedTerms): void {
     this.play = play;
+    this.take(terms);
   }
 
   /** The seat was taken, maybe again, and maybe in a pause. */
-  reset(me: Side, left: readonly [number, number], pause?: PauseTerms): void {
+  take({ side, pauses, paused }: ResumedTerms): void {
     const wasOn = this.budget.isOn;
-    this.budget.reset(me, left);
-    if (pause) {
-      this.paused(pause);
+    this.budget.reset(side, pauses);
+    if (paused) {
+      this.paused(paused);
       return;
     }
     if (wasOn) this.show({ s: 'off' });

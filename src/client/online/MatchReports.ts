@@ -43,23 +43,25 @@ export class MatchReports {
   send(): void {
     const { hits, play, points, rejoin, seat, timer } = this;
     if (!play || timer === undefined || !seat.isConnected) return;
-    const { lastRttMs, link, presenter } = play;
+    const { isPlaying, lastRttMs, link, presenter } = play;
+    const { view } = presenter;
+    const isHeld = isPlaying && view?.phase === 'serveReady';
     rejoin.keepHits(hits);
     seat.send({
       t: 'report',
       score: points,
       route: link.route,
       rttMs: lastRttMs === null ? null : clamp(lastRttMs, 0, longestRttMs),
-      phase: presenter.view?.phase ?? 'connecting',
+      phase: view?.phase ?? 'connecting',
       hits,
-      ...(presenter.view && { server: presenter.view.rally.server }),
+      ...(isHeld && { toServe: view.rally.server }),
     });
   }
 
   playedOut(winner: Side): void {
-    const score = this.play?.presenter.view?.score.points;
-    const doubted = this.play?.presenter.stats?.net?.doubted ?? 0;
-    if (score) this.result = { t: 'result', winner, score, hits: this.hits, ...(doubted > 0 && { doubted }) };
+    const { stats, view } = this.play?.presenter ?? {};
+    const doubted = stats?.net?.doubted ?? 0;
+    if (view) this.result = { t: 'result', winner, score: view.score.points, hits: this.hits, doubted };
     this.repeatResult();
   }
 

@@ -81,6 +81,7 @@ const countdown: OnlineStatus = { s: 'countdown', startAt: 3000, at: 3000 };
 
 let stored: Map<string, string>;
 let netStatus = '';
+let isPauseShown = false; // the button
 let hooks: { [Name in keyof OnlineHooks]: ReturnType<typeof vi.fn<OnlineHooks[Name]>> };
 
 beforeEach(() => {
@@ -89,6 +90,12 @@ beforeEach(() => {
   netStatus = '';
   vi.stubGlobal('WebSocket', Line);
   vi.stubGlobal('Worker', Engine);
+  vi.stubGlobal(
+    'RTCPeerConnection',
+    class extends EventTarget {
+      close(): void {}
+    },
+  );
   vi.stubGlobal('location', { href: 'http://localhost/' });
   vi.stubGlobal('document', { hidden: false });
   vi.stubGlobal('sessionStorage', {
@@ -122,7 +129,9 @@ function ask(intent: OnlineIntent, ...news: object[]): OnlineMatch {
     ...stage[3],
     clearMessage: vi.fn(),
     holdScoreTile: vi.fn(),
-    setPauseShown: vi.fn(),
+    setPauseShown: (isShown: boolean) => {
+      isPauseShown = isShown;
+    },
     setNetStatus: (text: string) => {
       netStatus = text;
     },
@@ -144,6 +153,15 @@ it('asks again for a search that died with its connection', () => {
   Line.last.opens();
   Line.last.says(welcome);
   expect(Line.last.sent).toEqual(['hello', 'quick']);
+});
+
+it('takes no opponent from others in a browser that can’t reach one', () => {
+  vi.stubGlobal('RTCPeerConnection', undefined);
+  const line = Line.last;
+  ask({ kind: 'quick' });
+  expect(Line.last).toBe(line);
+  const message = 'This browser blocks direct connections between players.';
+  expect(hooks.onLobby.mock.calls).toEqual([[{ s: 'error', code: 'no-peers', message }]]);
 });
 
 it('leaves it at a refusal', () => {
@@ -196,6 +214,33 @@ it('asks for no pause while the server is out of reach, nor afterwards', () => {
   Line.last.opens();
   expect(Line.last.sent).not.toContain('pause');
   expect(match.pause()).toBe('send');
+});
+
+it('leaves a way out while the opponent can’t be reached, and says what it costs', () => {
+  const match = ask(join, paired);
+  Engine.last.says({ s: 'paused-link' });
+  expect(isPauseShown).toBe(true);
+  Line.last.says({ t: 'leaving', free: true });
+  expect(match.isFreeToGo).toBe(true);
+  Line.last.says({ t: 'resumed', ...terms }); // by a server that may have forgotten
+  expect(match.isFreeToGo).toBe(false);
+});
+
+it.each([
+  ['on a page loaded anew', [room]],
+  ['on the same page', [room, paired]],
+])('takes up the pause that the opponent is in, %s', (_, news) => {
+  ask(join, ...news);
+  Line.last.breaks();
+  Line.last.opens();
+  Line.last.says(welcome, {
+    t: 'resumed',
+    ...terms,
+    paused: { side: 0, left: [1, 2], ms: 30_000, tick: 50 },
+  });
+  Engine.last.says({ s: 'paused', side: 0, tick: 50, until: 0 });
+  const until = performance.now() + 30_000;
+  expect(hooks.onPause.mock.calls).toEqual([[{ s: 'theirs', until, left: 1 }]]);
 });
 
 it('is over for good: what the engine still says changes nothing', () => {

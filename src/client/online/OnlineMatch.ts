@@ -15,7 +15,7 @@ import type { SocketIdentity } from '#net/SignalingSocket';
 import type { LobbyState } from '#ui/online/lobbyState';
 import type { PhysicsInfo } from '#view/physicsInfo';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
-import type { CancelReason, MatchTerms, PauseTerms, PointsBySide, ServerMessage } from '#wire/signalling';
+import type { CancelReason, ResumedTerms, ServerMessage } from '#wire/signalling';
 import { AgreedTerms } from './AgreedTerms';
 import type { LinkKeeper } from './LinkKeeper';
 import { MatchPauses } from './MatchPauses';
@@ -54,6 +54,8 @@ export interface OnlineOptions {
   readonly conditions: LinkConditions | null;
 }
 
+type Forfeit = Extract<ServerMessage, { t: 'forfeit' }>;
+
 const otherVersion =
   'This match needs a different version of the game than the one you have open. Reload to update, then play again.';
 
@@ -69,6 +71,7 @@ const unknownOpponent: PlayerSummary = {
 export class OnlineMatch implements MatchSession {
   side: Side | null = null;
   opponent: PlayerSummary | null = null;
+  isFreeToGo = false; // by the server's word: leaving doesn't cost the match
   readonly terms: AgreedTerms;
   readonly seat: OnlineSeat;
 
@@ -166,6 +169,9 @@ export class OnlineMatch implements MatchSession {
       case 'pause-ended':
         if (!this.ended) pauses.ended();
         break;
+      case 'leaving':
+        this.isFreeToGo = message.free;
+        break;
       case 'opponent-disconnected':
         if (!this.ended) this.onOpponentGone(message.graceMs);
         break;
@@ -173,7 +179,7 @@ export class OnlineMatch implements MatchSession {
         this.onOpponentBack();
         break;
       case 'forfeit':
-        this.onDecided(message.winner === side, message.played);
+        this.onDecided(message);
         break;
       case 'opponent-left':
         if (message.aborted) this.cancel(message.why);
@@ -246,16 +252,16 @@ export class OnlineMatch implements MatchSession {
 
   // The match begins
 
-  private onResumed(message: MatchTerms & { paused?: PauseTerms }): void {
+  private onResumed(message: ResumedTerms): void {
     if (this.side === null) {
       const { record } = this.rejoin;
       this.seat.roomCode ||= record?.code ?? '';
       this.begin(message, message.opponent ?? record?.opponent ?? unknownOpponent, true);
-      if (message.paused && !this.ended) this.pauses.paused(message.paused);
       return;
     }
+    this.isFreeToGo = false; // the server tells again if so
     this.terms.me = message.you ?? this.terms.me;
-    this.pauses.reset(message.side, message.pauses, this.ended ? undefined : message.paused);
+    this.pauses.take(message);
     if (this.ended) {
       this.reports.repeatResult();
       return;
@@ -264,10 +270,9 @@ export class OnlineMatch implements MatchSession {
     if (!this.linkUp) this.link?.restart();
   }
 
-  private begin(message: MatchTerms, opponent: PlayerSummary, rejoined: boolean): void {
+  private begin(message: ResumedTerms, opponent: PlayerSummary, rejoined: boolean): void {
     const { hooks, place, rejoin, seat, terms } = this;
     const { side } = message;
-    this.pauses.reset(side, message.pauses);
     const physics = terms.take(message, side, opponent);
     if (typeof physics === 'string') {
       this.refusePhysics(physics);
@@ -305,7 +310,7 @@ export class OnlineMatch implements MatchSession {
     showPlayers(place.hud, [me, opponent], this.ownScore());
     place.hud.setPauseShown(false);
     this.play.begin();
-    this.pauses.begin(this.play);
+    this.pauses.begin(this.play, message);
     this.reports.begin(this.play);
   }
 
@@ -382,9 +387,10 @@ export class OnlineMatch implements MatchSession {
   }
 
   /** By the server. A match that was played to its end has been decided while this device couldn't see it. */
-  private onDecided(won: boolean, played: PointsBySide | undefined): void {
+  private onDecided({ winner, played, reason }: Forfeit): void {
     const score = played ? this.mine(played) : this.ownScore();
-    this.finish({ won, score, reason: played ? 'unseen' : 'forfeit' });
+    const isRemoved = reason === 'removed';
+    this.finish({ won: winner === this.side, score, reason: played ? 'unseen' : 'forfeit', isRemoved });
   }
 
   private finish(result: OnlineResult): void {

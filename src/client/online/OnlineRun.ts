@@ -6,6 +6,7 @@ import { arcadeProps, rallyProps, rubberProps, strokeProps } from '#client/app/m
 import type { PaddleControl } from '#client/app/PaddleControl';
 import type { Pausing } from '#client/app/Pausing';
 import type { PlayerLooks } from '#client/app/PlayerLooks';
+import type { ServiceWatch } from '#client/app/ServiceWatch';
 import type { Sessions } from '#client/app/Sessions';
 import type { StoreHost } from '#client/app/StoreHost';
 import { reportFrameTimes } from '#client/app/shellReports';
@@ -68,6 +69,7 @@ export interface RunParts {
   readonly paddle: PaddleControl;
   readonly pausing: Pausing;
   readonly place: MatchPlace;
+  readonly service: ServiceWatch;
   readonly sessions: Sessions;
   readonly store: StoreClient;
   readonly storeHost: StoreHost;
@@ -133,9 +135,22 @@ export class OnlineRun implements OnlineHooks {
   // Before play
 
   onLobby(state: LobbyState): void {
+    this.reportLobby(state);
+    if (state.s === 'error') void this.showRefusal(state);
+    else this.showLobby(state);
+  }
+
+  /** Together with what the account says of a ban by now, and the settings of maintenance. */
+  private async showRefusal(state: Extract<LobbyState, { s: 'error' }>): Promise<void> {
+    const { account, service } = this.parts;
+    if (state.code === 'auth') await account.init();
+    if (state.code === 'maintenance') await service.refresh();
+    this.showLobby(state);
+  }
+
+  private showLobby(state: LobbyState): void {
     const { court, hud, matches, menus } = this.parts;
     const { arcade, kind } = this.match.terms;
-    this.reportLobby(state);
     if (!this.isActive || court.moment === 'result') return;
     if (state.s === 'cancelled') {
       this.rollOverlay.close();
@@ -176,7 +191,6 @@ export class OnlineRun implements OnlineHooks {
     if (state.s === 'error' && state.code === 'bad-message' && intent.kind === 'guest') {
       this.ways.guestsRefused();
     }
-    if (state.s === 'error' && state.code === 'auth') void this.parts.account.init(); // signed out elsewhere, or banned
   }
 
   onBegin(side: Side, opponent: PlayerSummary, me: PlayerSummary): void {
@@ -248,10 +262,15 @@ export class OnlineRun implements OnlineHooks {
     if (!isPlayed) matches.clear();
     else if (this.playStartedAt !== null) this.recordMatch(result, this.playStartedAt);
     this.rollOverlay.close();
+    void this.showEnd(result);
+  }
+
+  private async showEnd(result: OnlineResult): Promise<void> {
+    if (result.isRemoved) await this.parts.account.init(); // which knows of a ban by now
     if (!this.isActive) return;
     this.showResult(result);
     if (this.rematch) this.onRematch(this.rematch);
-    if (isPlayed) this.showPlayedWith();
+    if (wasPlayed(result.reason)) this.showPlayedWith();
   }
 
   private showPlayedWith(): void {
@@ -288,7 +307,7 @@ export class OnlineRun implements OnlineHooks {
   }
 
   private showResult(result: OnlineResult): void {
-    const { arena, hud, menus, sessions } = this.parts;
+    const { account, arena, hud, menus, sessions } = this.parts;
     const { match, ways } = this;
     const { kind, isGuest } = match;
     const { reason, score } = result;
@@ -302,7 +321,7 @@ export class OnlineRun implements OnlineHooks {
     const { presenter } = match;
     const highlight =
       presenter && matchHighlight(presenter.tally.figures(result.won), loadHowToProgress().done);
-    const text = endText(result) || highlight || '';
+    const text = endText(result, account.me?.ban) || highlight || '';
     const menu = (): void => sessions.backTo(() => menus.main());
     const forfeit = isForfeit(reason);
     if (reason === 'physics') {

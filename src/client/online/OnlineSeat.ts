@@ -53,6 +53,10 @@ export class OnlineSeat {
       this.hear(intent.paired);
       return;
     }
+    if (!hasPeerConnections()) {
+      this.giveUp({ code: 'no-peers', message: 'This browser blocks direct connections between players.' });
+      return;
+    }
     const socket = new SignalingSocket(this.identity);
     if (intent.kind === 'resume') socket.token = intent.saved.token;
     this.listen(socket);
@@ -166,5 +170,15 @@ export class OnlineSeat {
       if (message.t === 'recorded') this.hooks.heard(message); // the account has it, whatever is on the screen
     };
     setTimeout(() => socket.close(), closeAfterMs);
+  }
+}
+
+/** Some browsers know none, others refuse to make one. An opponent would wait for nothing. */
+function hasPeerConnections(): boolean {
+  try {
+    new RTCPeerConnection().close();
+    return true;
+  } catch {
+    return false;
   }
 }

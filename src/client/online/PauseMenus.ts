@@ -18,6 +18,7 @@ const changesLater = 'A change applies between points.';
 
 export class PauseMenus {
   private shown: PauseView['s'] | null = null;
+  private readonly isFree = (): boolean => this.match.isFreeToGo;
 
   constructor(
     private readonly match: OnlineMatch,
@@ -50,19 +51,20 @@ export class PauseMenus {
       return;
     }
     const { menus } = this.parts;
-    const { leave } = this;
+    const { isFree, leave } = this;
     const resume = (): void => this.toggle();
     this.open(view.s);
     const control = this.parts.paddle.pauseChoice(changesLater);
-    if (view.s === 'over') menus.pauseOverBudget({ resume, quit: leave, control });
-    else if (view.s === 'mine') menus.pauseOnline({ ...view, resume, leave, control });
-    else menus.pauseCard({ ...view, name: this.match.opponentName, leave });
+    if (view.s === 'over') menus.pauseOverBudget({ resume, quit: leave, isFree, control });
+    else if (view.s === 'mine') menus.pauseOnline({ ...view, resume, leave, isFree, control });
+    else menus.pauseCard({ ...view, name: this.match.opponentName, leave, isFree });
   }
 
   private showMenu(): void {
     this.open(null);
-    const control = this.parts.paddle.pauseChoice(changesLater);
-    this.parts.menus.pause({ online: true, resume: () => this.close(), quit: this.leave, control });
+    const { isFree, leave, parts } = this;
+    const control = parts.paddle.pauseChoice(changesLater);
+    parts.menus.pause({ online: true, resume: () => this.close(), quit: leave, isFree, control });
   }
 
   private open(shown: PauseView['s'] | null): void {

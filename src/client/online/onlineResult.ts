@@ -15,6 +15,7 @@ export interface OnlineResult {
   readonly won: boolean;
   readonly score: readonly [number, number]; // the player's first
   readonly reason: EndReason;
+  readonly isRemoved?: boolean; // forfeit, since an operator took the player out
   readonly rating?: Readonly<RatingUpdate> | null; // when the server has written the match down already
 }
 

@@ -2,16 +2,18 @@
 
 import type { MatchKind } from '#core/match/matchRules';
 import { tooShortRating } from '#ui/menus/xpNews';
-import type { RatingUpdate } from '#wire/account';
+import type { PlayerBan, RatingUpdate } from '#wire/account';
+import { onlineBanText } from '#wire/serviceNotices';
 import type { CancelReason } from '#wire/signalling';
 import type { EndReason, OnlineResult } from './onlineResult';
 
-/** Under the score. */
-export function endText({ reason, won }: OnlineResult): string {
+/** Under the score. `ban`: of the player's account, by now. */
+export function endText({ reason, won, isRemoved }: OnlineResult, ban?: PlayerBan | null): string {
   switch (reason) {
     case 'match':
       return '';
     case 'forfeit':
+      if (isRemoved) return onlineBanText(ban, Date.now()) ?? 'An operator took you out of the match.';
       return won ? 'Your opponent did not come back.' : 'You were disconnected too long.';
     case 'opponent-left':
       return 'Your opponent left the match.';

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
-import type { MatchEvent } from '#core/match/matchState';
+import type { MatchEvent, MatchScore } from '#core/match/matchState';
 import { Rng } from '#core/maths/Rng';
 import { vec } from '#core/maths/vec3';
 import { setupMatchPhysics } from '#core/physics/physicsStamp';
 import type { FrameView } from '#wire/engineProtocol';
-import { decodePacket, encodePacket } from './packets';
+import { decodePacket, encodePacket, type Packet } from './packets';
 import { RollbackMatch } from './RollbackMatch';
 import { type Device, type Line, physicsOf, TwoDevices } from './TwoDevices';
 
@@ -49,6 +49,7 @@ it.each([
   expect(two.run(600_000, () => two.devices.every(isOver))).toBe(true);
   const [host, guest] = two.devices;
   expect(verdicts(guest)).toEqual(verdicts(host));
+  expect(guest.stats?.net?.doubted).toBeLessThan(4); // or the server takes the host for a cheat
 
   const common = [...host.settled.keys()].filter((tick) => guest.settled.has(tick));
   expect(common.length).toBeGreaterThan(1000);
@@ -230,6 +231,58 @@ it('goes on where it was after a pause', () => {
   playPoints(two, 2);
 });
 
+/** Both pages hear the server's word that a pause is on, be it the first time or after a reload. */
+function pauseAt({ devices }: TwoDevices, tick: number): void {
+  for (const { loop, now } of devices) loop.control({ k: 'freeze', tick, side: 1, until: 0 }, now);
+}
+
+it.each([
+  ['the host reloads', reload(0)],
+  ['the guest reloads', reload(1)],
+  ['only the line to the server was lost', lost],
+])('waits for the end of a pause in which %s', (_, happen) => {
+  const two = connected();
+  playPoints(two, 3);
+  expect(two.run(20_000, () => phaseOf(two.devices[0]) === 'rally')).toBe(true);
+  const score = points(two.devices[0]);
+  const { tick = 0 } = two.devices[0].view ?? {};
+  const asked = tick - 100; // late, so that it isn't granted to the tick
+  pauseAt(two, asked);
+  const held = two.devices[0].view?.tick ?? 0;
+  two.run(1000);
+  two.disconnect();
+  happen(two);
+  pauseAt(two, asked);
+  two.connect();
+  two.run(10_000);
+  expect(two.devices.map(({ status }) => status?.s)).toEqual(['paused', 'paused']);
+
+  for (const { loop, now } of two.devices) loop.control({ k: 'thaw' }, now);
+  two.run(1000);
+  for (const { status, view } of two.devices) {
+    expect(status).toMatchObject({ s: 'resuming', points: score });
+    expect(Math.abs((view?.tick ?? 0) - held)).toBeLessThan(20);
+  }
+  playPoints(two, 2);
+});
+
+it('gives a host that reloads its match, also when the guest never heard that a pause was over', () => {
+  const two = connected();
+  const [host] = two.devices;
+  playPoints(two, 1);
+  pauseAt(two, host.view?.tick ?? 0);
+  two.run(1000);
+  host.loop.control({ k: 'thaw' }, host.now);
+  playPoints(two, 1);
+  expect(two.run(20_000, () => phaseOf(host) === 'rally')).toBe(true);
+  const { tick = 0 } = host.view ?? {};
+  two.disconnect();
+  host.reload();
+  two.connect();
+  expect(two.run(8000, () => two.devices.every(isPlaying))).toBe(true);
+  expect(Math.abs((host.view?.tick ?? 0) - tick)).toBeLessThan(20);
+});
+
 it.each([
   ['the link is lost for ten seconds', lost, 0],
   ['the host reloads', reload(0), 1],
@@ -270,6 +323,17 @@ it.each([
     [0, 0],
   ]);
   playPoints(two, 2);
+});
+
+it('tells both of a lost line while a match that they begin anew is counted down', () => {
+  const two = connected();
+  two.disconnect();
+  reload(0, 1)(two);
+  two.connect();
+  const isCounting = ({ status }: Device): boolean => status?.s === 'countdown';
+  expect(two.run(8000, () => two.devices.every(isCounting))).toBe(true);
+  two.disconnect();
+  expect(two.devices.map(({ status }) => status?.s)).toEqual(['paused-link', 'paused-link']);
 });
 
 it('keeps the score when both reload, and the turns to serve', () => {
@@ -328,6 +392,28 @@ it('takes no score from the guest, and no match that is none', () => {
   two.run(100);
   expect(two.devices.map(({ status }) => status?.s)).toEqual(['playing', 'playing']);
   expect(two.devices.map(points)).toEqual([score, score]);
+});
+
+it('counts at the guest the points that a host only claims', () => {
+  const two = connected();
+  playPoints(two, 2);
+  const [host, guest] = two.devices;
+  const doubted = (): number | undefined => guest.stats?.net?.doubted;
+  expect(two.run(20_000, () => phaseOf(guest) === 'rally')).toBe(true);
+  expect(doubted()).toBe(0);
+  const score = { points: [9, 0], games: [0, 0], firstServer: 0, winner: null } satisfies MatchScore;
+  const verdict = {
+    kind: 'point',
+    winner: 0,
+    reason: 'not-returned',
+    gameWon: null,
+    matchWon: null,
+  } as const;
+  const claim = { type: 'point', index: 3, point: { ...verdict, score, shown: [9, 0] } } satisfies Packet;
+  guest.loop.control({ k: 'net', buf: encodePacket(claim) }, guest.now);
+  two.run(50);
+  expect(points(host)).not.toEqual([9, 0]);
+  expect([points(guest), doubted()]).toEqual([[9, 0], 1]);
 });
 
 it('never plays with a peer that runs other physics', () => {

@@ -61,8 +61,8 @@ export class OnlineMatchLoop implements EngineLoop {
   private readonly known: readonly [number, number]; // where it goes on when the peer has lost it too
   private isAsked = false; // guest: the host lost the match and waits for it
   private syncedTick = -1; // from which both sides last went on
-  private pause: Pause | null = null;
-  private isPauseOn = false; // by the server; a guest stands still until the host's word
+  private pause: Pause | null = null; // a guest stands still until the host's word
+  private isPauseOn = false; // until the server ends it
   private status: OnlineStatus['s'] | null = null; // as last told
   private countdown: Countdown | null = null;
 
@@ -168,8 +168,8 @@ export class OnlineMatchLoop implements EngineLoop {
       this.isAsked = false;
       this.firstOffset = this.offset;
       this.clock.forget();
-      if (this.needsSync) this.match = null; // begun anew without the peer's word, and not played yet
       if (this.match) this.tell({ s: 'paused-link' });
+      if (this.needsSync) this.match = null; // begun anew without the peer's word, and not played yet
       return;
     }
     this.heardAt = now;
@@ -302,8 +302,8 @@ export class OnlineMatchLoop implements EngineLoop {
   // Start, pause and resume
 
   private mayStart(now: number): boolean {
-    if (!this.isHost || this.match || !this.linkUp || this.identifiedAt === null || this.isPauseOn)
-      return false;
+    if (!this.isHost || this.match || this.isPauseOn) return false;
+    if (!this.linkUp || this.identifiedAt === null) return false;
     return this.clock.ready && (!this.needsSync || now - this.identifiedAt >= syncPatienceMs);
   }
 
@@ -361,6 +361,7 @@ export class OnlineMatchLoop implements EngineLoop {
   private resume(match: RollbackMatch, resumeAt: number, now: number): void {
     const { tick } = match;
     this.pause = null;
+    this.isPauseOn = false; // a page without a line to the server has missed its end
     this.syncedTick = tick;
     this.lastSentTick = tick;
     this.startAt = resumeAt - tick * tickMs;
@@ -368,7 +369,7 @@ export class OnlineMatchLoop implements EngineLoop {
   }
 
   private freeze(pause: Pause, now: number): void {
-    if (this.refused || pause.tick <= this.syncedTick) return;
+    if (this.refused || this.isPauseOn || pause.tick <= this.syncedTick) return;
     this.isPauseOn = true;
     const { match } = this;
     if (match) {
@@ -386,7 +387,7 @@ export class OnlineMatchLoop implements EngineLoop {
     const { match } = this;
     this.isPauseOn = false;
     if (this.isAsked && this.clock.isMeasured) this.answer(now);
-    if (this.isHost && !match && this.identifiedAt !== null) this.identifiedAt = now; // the guest answers only now
+    if (!match && this.identifiedAt !== null) this.identifiedAt = now; // the guest answers only now
     if (!this.isHost || !this.pause || !match) return;
     this.pause = null;
     if (this.linkUp) this.share(match, now);
@@ -460,8 +461,8 @@ export class OnlineMatchLoop implements EngineLoop {
         interpDelayMs: this.racketDelay.ticks * tickMs,
         maxGapMs: arrivals.maxGapMs(now),
         lastCorrectionM: stats.lastCorrectionM,
-        doubted: stats.doubted,
         maxCorrectionM: stats.maxCorrectionM,
+        doubted: stats.doubted,
         host: this.isHost,
         ...this.traffic,
       },

@@ -17,11 +17,15 @@ export interface ControlSwitch {
 export interface PauseMenu {
   readonly resume: () => void;
   readonly restart?: (() => void) | null;
-  readonly quit: () => void; // online: a forfeit
+  readonly quit: () => void;
   readonly quitLabel?: string;
   readonly online?: boolean; // the match goes on meanwhile
+  readonly isFree?: IsFree;
   readonly control?: ControlSwitch | null;
 }
+
+/** Whether leaving an online match costs nothing by now, and is no forfeit. It may change while a menu stands. */
+type IsFree = () => boolean;
 
 /** An online pause that the server counts down. */
 export interface OnlinePause {
@@ -29,6 +33,7 @@ export interface OnlinePause {
   readonly left: number; // pauses the player has after this one
   readonly resume: () => void;
   readonly leave: () => void;
+  readonly isFree?: IsFree;
   readonly control?: ControlSwitch | null;
 }
 
@@ -37,6 +42,7 @@ export interface OpponentPause {
   readonly until: number; // monotonic ms
   readonly left: number; // pauses the opponent has after this one
   readonly leave: () => void;
+  readonly isFree?: IsFree;
 }
 
 function secondsLeft(until: number, now: number): number {
@@ -44,7 +50,8 @@ function secondsLeft(until: number, now: number): number {
 }
 
 export function showPause(menus: Menus, menu: PauseMenu): void {
-  const { resume, restart, quit, online = false, control, quitLabel = 'Quit to menu' } = menu;
+  const { resume, restart, quit, online = false, isFree, control, quitLabel = 'Quit to menu' } = menu;
+  const leave = leaveButton(quit, isFree);
   menus.show(
     overlay(
       slimScreen(
@@ -55,14 +62,16 @@ export function showPause(menus: Menus, menu: PauseMenu): void {
         mainButton('Resume', resume, 'resume'),
         restart && makeButton('Restart', restart),
         settingsButton(menus, () => menus.pause(menu)),
-        online ? forfeitButton(quit) : makeButton(quitLabel, quit, 'btn btn-ghost', 'quit'),
+        online ? leave.element : makeButton(quitLabel, quit, 'btn btn-ghost', 'quit'),
       ),
     ),
   );
+  if (online) menus.tickPause(leave.label);
 }
 
 export function showOnlinePause(menus: Menus, pause: OnlinePause): void {
-  const { until, left, resume, leave, control } = pause;
+  const { until, left, resume, control } = pause;
+  const leave = leaveButton(pause.leave, pause.isFree);
   const seconds = makeElement('span', { class: 'pause-secs', testid: 'pause-timer' });
   const ring = makeElement('div', { class: 'pause-ring', 'aria-hidden': 'true' }, seconds);
   ring.style.setProperty('--left', `${Math.max(0, until - performance.now())}ms`);
@@ -76,31 +85,36 @@ export function showOnlinePause(menus: Menus, pause: OnlinePause): void {
         controlRow(control),
         mainButton('Resume', resume, 'resume'),
         settingsButton(menus, () => menus.pauseOnline(pause)),
-        forfeitButton(leave),
+        leave.element,
       ),
       'pause-online',
     ),
   );
   menus.tickPause(() => {
+    leave.label();
     seconds.textContent = String(secondsLeft(until, performance.now()));
   });
 }
 
-export function showOpponentPause(menus: Menus, { name, until, left, leave }: OpponentPause): void {
+export function showOpponentPause(menus: Menus, pause: OpponentPause): void {
+  const { name, until, left } = pause;
+  const leave = leaveButton(pause.leave, pause.isFree);
   const line = makeElement('p', { class: 'pause-card-line', testid: 'pause-card-line' });
   menus.show(
     overlay(
-      makeElement('div', { class: 'screen panel', testid: 'pause-card' }, line, forfeitButton(leave)),
+      makeElement('div', { class: 'screen panel', testid: 'pause-card' }, line, leave.element),
       'pause-card',
     ),
   );
   menus.tickPause(() => {
+    leave.label();
     const seconds = secondsLeft(until, performance.now());
     line.textContent = `${name} paused · ${seconds} s left · pauses left ${left}/2`;
   });
 }
 
 export function showOverBudget(menus: Menus, menu: PauseMenu): void {
+  const leave = leaveButton(menu.quit, menu.isFree);
   menus.show(
     overlay(
       slimScreen(
@@ -114,10 +128,11 @@ export function showOverBudget(menus: Menus, menu: PauseMenu): void {
         controlRow(menu.control),
         mainButton('Back to the match', menu.resume, 'resume'),
         settingsButton(menus, () => menus.pauseOverBudget(menu)),
-        forfeitButton(menu.quit),
+        leave.element,
       ),
     ),
   );
+  menus.tickPause(leave.label);
 }
 
 function overlay(screen: HTMLElement, ...kinds: readonly string[]): HTMLElement {
@@ -129,8 +144,13 @@ function settingsButton(menus: Menus, back: () => void): HTMLButtonElement {
   return makeButton('Settings', () => menus.settings(back, true), 'btn', 'pause-settings');
 }
 
-function forfeitButton(leave: () => void): HTMLButtonElement {
-  return makeButton('Leave match (forfeit)', leave, 'btn btn-ghost', 'quit');
+/** Out of an online match. `label` writes what that costs just now. */
+function leaveButton(leave: () => void, isFree: IsFree = () => false) {
+  const element = makeButton('', leave, 'btn btn-ghost', 'quit');
+  const label = (): void => {
+    element.textContent = isFree() ? 'Leave match' : 'Leave match (forfeit)';
+  };
+  return { element, label };
 }
 
 function controlRow(control: ControlSwitch | null | undefined): HTMLElement | null {

@@ -70,12 +70,21 @@ function body(
         ),
       ];
     case 'error':
-      if (state.code === 'auth' && onlineBanText(online.host.actions.getMe()?.ban, Date.now()))
-        online.banShown();
       return [
-        makeElement('p', { class: 'lobby-news', role: 'alert', testid: 'lobby-error-text' }, state.message),
+        makeElement(
+          'p',
+          { class: 'lobby-news', role: 'alert', testid: 'lobby-error-text' },
+          banText(online, state) ?? state.message,
+        ),
       ];
   }
+}
+
+/** A ban reads as it does in the menus, with its end in the player's own time. */
+function banText(online: OnlineScreens, { code }: State<'error'>): string | null {
+  const ban = code === 'auth' ? onlineBanText(online.host.actions.getMe()?.ban, Date.now()) : null;
+  if (ban) online.banShown();
+  return ban;
 }
 
 function rejoining(opponent?: PlayerSummary): readonly Child[] {
@@ -201,7 +210,9 @@ function buttons(online: OnlineScreens, state: LobbyState, kind: MatchKind): rea
         away('Back', 'lobby-back'),
         (state.reload || state.code === 'version') &&
           mainButton('Reload', () => location.reload(), 'lobby-reload'),
-        kind === 'guest' && mainButton('Sign in', () => online.leaveToSignIn(), 'lobby-signin'),
+        kind === 'guest' &&
+          state.code !== 'no-peers' && // which an account doesn't change
+          mainButton('Sign in', () => online.leaveToSignIn(), 'lobby-signin'),
       ];
     case 'cancelled':
       return [
