@@ -3,7 +3,8 @@ import { mkdir } from 'node:fs/promises';
 import { fileURLToPath } from 'node:url';
 import { commands } from './commands';
 import { createServer } from './createServer';
-import { DiskFull } from './database/backup';
+import { holdFile } from './database/holdFile';
+import { onFile } from './database/onFile';
 import { NewerDatabase } from './database/openDatabase';
 import { openServices, type Services } from './services';
 import { localAddress, readSettings, type ServerSettings } from './settings';
@@ -20,13 +21,16 @@ const listenFaults: Readonly<Record<string, string>> = {
 async function main([name, argument]: readonly string[]): Promise<void> {
   process.umask(0o077); // what players entrust to the game is for its own user, whoever made the folder
   const settings = readSettings(process.env);
-  if (name === undefined) return serve(settings);
-  const command = commands.get(name);
-  if (!command) {
+  const command = name === undefined ? null : commands.get(name);
+  if (command === undefined) {
     throw new Error(`"${name}" is no command. There are: ${Array.from(commands.keys()).join(', ')}.`);
   }
-  console.info(await command(settings, argument));
+  const work = async () => (command ? console.info(await command(settings, argument)) : serve(settings));
+  await (isOwnFile(settings) ? onFile(settings.database, work) : work());
 }
+
+/** Else the operator has named a database. */
+const isOwnFile = ({ database, dataDir }: ServerSettings): boolean => database.startsWith(dataDir);
 
 async function serve(settings: ServerSettings): Promise<void> {
   const built = fileURLToPath(new URL('../site', import.meta.url));
@@ -57,19 +61,19 @@ async function serve(settings: ServerSettings): Promise<void> {
 
 async function open(settings: ServerSettings): Promise<Services> {
   const { dataDir, database } = settings;
-  const isFile = database.startsWith(dataDir);
+  if (isOwnFile(settings)) {
+    await mkdir(dataDir, { recursive: true, mode: 0o700 }).catch((error) => {
+      throw new Error(`${dataDir} can't be made (${codeOf(error)}). Choose another folder with DATA_DIR.`);
+    });
+    holdFile(database);
+    return openServices(settings);
+  }
   try {
-    if (isFile) await mkdir(dataDir, { recursive: true, mode: 0o700 });
     return await openServices(settings);
   } catch (error) {
-    if (error instanceof NewerDatabase || error instanceof DiskFull) throw error;
+    if (error instanceof NewerDatabase) throw error;
     const reason = (error instanceof Error && error.message) || codeOf(error);
-    // Its address may hold a password.
-    throw new Error(
-      isFile
-        ? `${dataDir} can't be used (${reason}). Choose another folder with DATA_DIR.`
-        : `the database can't be used (${reason}). Check DATABASE_URL.`,
-    );
+    throw new Error(`the database can't be used (${reason}). Check DATABASE_URL.`); // which may hold a password
   }
 }
 
