@@ -1,6 +1,8 @@
-import type { DeleteResult } from 'kysely';
+import { type DeleteResult, sql } from 'kysely';
 import { eraseDeleted } from './accounts/deletion';
 import { unusedSessionMs } from './accounts/Sessions';
+import { dropCutCopies } from './database/backup';
+import { isPostgres } from './database/openDatabase';
 import { countFinishedDays, dropOldEvents } from './reports/dayFigures';
 import { forgetErrors } from './reports/ErrorRows';
 import type { Services } from './services';
@@ -16,7 +18,7 @@ export async function sweep(services: Services) {
     Number((await deletion.executeTakeFirst()).numDeletedRows);
   await countFinishedDays(db, now);
   await forgetErrors(db, now);
-  return {
+  const counts = {
     sessions: await count(db.deleteFrom('sessions').where('lastUsedAt', '<=', now - unusedSessionMs)),
     pairings: await count(db.deleteFrom('rooms').where('updatedAt', '<=', now - dayMs)),
     links: await count(db.deleteFrom('mailTokens').where('expiresAt', '<=', now)),
@@ -24,4 +26,10 @@ export async function sweep(services: Services) {
     operations: await count(db.deleteFrom('operations').where('createdAt', '<=', now - operationKnownMs)),
     anonymized: await eraseDeleted(services),
   };
+  const { database } = services.settings;
+  if (!isPostgres(database)) {
+    await sql`pragma wal_checkpoint(truncate)`.execute(db); // until then, what was deleted can be read there
+    await dropCutCopies(database);
+  }
+  return counts;
 }

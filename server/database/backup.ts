@@ -39,6 +39,21 @@ export async function backUp(database: string): Promise<Backup> {
   }
 }
 
+const cutAfterMs = 60 * 60 * 1000; // a copy that goes on is written to all the time
+
+/** Deletes what is left of copies that were killed. */
+export async function dropCutCopies(database: string): Promise<void> {
+  const folder = backupFolder(database);
+  const names = await readdir(folder).catch(() => []); // made with the first one
+  for (const name of names.filter((name) => name.endsWith('.part'))) {
+    const unfinished = join(folder, name);
+    const found = await stat(unfinished).catch(() => null); // it may have become whole just now
+    if (!found || Date.now() - found.mtimeMs < cutAfterMs) continue;
+    await rm(unfinished, { force: true });
+    await rm(`${unfinished}-journal`, { force: true }); // SQLite's own
+  }
+}
+
 /** On a full disk nobody could sign up, play or buy. */
 export class DiskFull extends Error {
   constructor() {
