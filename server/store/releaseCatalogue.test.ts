@@ -13,9 +13,15 @@ import { isOfferedLook } from '#core/catalogue/offeredLooks';
 import { tourCities } from '#core/tour/tourProgression';
 import { picturesFolder } from './catalogueFiles';
 import { releaseCatalogue } from './releaseCatalogue';
+import { releasedLooks } from './releasedLooks';
 
 const { items } = releaseCatalogue();
 const olderTrails = ['bubbles', 'sparks', 'wind', 'flames', 'lightning'];
+
+test('every look is noted, so that no later release can take it from its owners', () => {
+  const forgotten = items.filter(({ id, type }) => !releasedLooks[type].includes(id));
+  expect(forgotten.map(({ id }) => id)).toEqual([]); // they belong into releasedLooks.ts
+});
 
 test('every picture that a look names is there', () => {
   const names = items.flatMap(({ art }) => ('files' in art ? Object.values(art.files) : []));

@@ -7,7 +7,7 @@
 import { builtInCatalogue } from '#core/catalogue/builtInCatalogue';
 import { catalogueHash } from '#core/catalogue/catalogueHash';
 import { validateCatalogue } from '#core/catalogue/catalogueValidator';
-import { type Catalogue, type LookItem, lookTiers } from '#core/catalogue/lookTypes';
+import { type Catalogue, type LookItem, lookTiers, lookTypes } from '#core/catalogue/lookTypes';
 import { readPictures } from './catalogueFiles';
 import { pictureBackgrounds, plainBackgrounds } from './looks/backgrounds';
 import { pictureBalls, seamedBalls } from './looks/balls';
@@ -17,13 +17,14 @@ import { sets } from './looks/sets';
 import { tables } from './looks/tables';
 import { championLooks, tourPaddles, tourTables } from './looks/tour';
 import { trails } from './looks/trails';
+import { releasedLooks } from './releasedLooks';
 
 type Content = Pick<Catalogue, 'items' | 'sets' | 'hash'>;
 type Pictures = ReturnType<typeof readPictures>;
 
 let release: Content | null = null;
 
-/** Worked out once. Throws when it would be refused by the players' games. */
+/** Worked out once. Throws when players' games would refuse it, or a look that they may own is missing. */
 export function releaseCatalogue(): Content {
   release ??= assemble();
   return release;
@@ -35,7 +36,8 @@ function assemble(): Content {
     (a, b) => rank(a) - rank(b) || (a.price ?? 0) - (b.price ?? 0),
   );
   const content = { items, sets: { ...builtInCatalogue.sets, ...sets } };
-  const faults = validateCatalogue(content, { noHash: true });
+  const locked = lookTypes.flatMap((type) => releasedLooks[type].map((id) => [id, type] as const));
+  const faults = validateCatalogue(content, { noHash: true, locked });
   if (faults.length > 0) throw new Error(`The catalogue has faults: ${faults.join('; ')}`);
   return { ...content, hash: catalogueHash(content.items, content.sets) };
 }

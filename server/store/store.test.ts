@@ -147,9 +147,10 @@ onBothDatabases((startServer) => {
   test('a catalogue that is brought back reaches players of every process, packed for those who can unpack it', async () => {
     const { server, store } = await shopper();
     const { database, published, world } = server.services;
-    const { items, sets } = getCatalogue();
-    const older = { items: items.filter((look) => look.id !== 'ball-comet'), sets };
+    const { hash: newest, items, sets } = getCatalogue();
+    const older = { items: items.slice(0, -1), sets };
     const hash = catalogueHash(older.items, sets);
+    expect(hash).not.toBe(newest);
     const restored = database.transaction((tx) => publishCatalogue(tx, world, { ...older, hash }, 'restore'));
     expect(await restored).toBe(2);
     await published.read(); // as each process does every few seconds
