@@ -12,7 +12,7 @@ export interface FlaredRoof {
 }
 
 /** A point on the slope: `side` from -1 at the left edge to 1, `down` from 0 at the ridge to 1 at the eaves. */
-export function onRoof({ x, eaves, half, ridge, tall, lift }: FlaredRoof, side: number, down: number) {
+function onRoof({ x, eaves, half, ridge, tall, lift }: FlaredRoof, side: number, down: number) {
   const out = 0.45 * down + 0.55 * down ** 1.9;
   const rise = lift * side ** 4 * down ** 3;
   const drop = 1 - (1 - down) ** 1.55;

@@ -1,6 +1,7 @@
-/** Evening on the high plain: the round tower with its ring of light, the slim mast, purple trees, old mine dumps. */
+/** A storm at sunset on the high plain: the round tower with its ring of light, the painted cooling towers, purple trees. */
+import { fillDisc, linearGradient } from '#paint/canvas';
 import { cssColour, cssFaded } from '#paint/colours';
-import { glow, type Pen } from '../scenery';
+import { fade, glow, type Pen, width } from '../scenery';
 import {
   blocks,
   cableFan,
@@ -11,13 +12,20 @@ import {
   mist,
   paintPlace,
   polygon,
+  ridge,
   type Scene,
   shaft,
   solid,
   stroke,
 } from './kit';
 
-const concrete: Light = { lit: 0xe8b890, shade: 0x54405c, rim: 'rgba(255,236,200,0.9)', from: -1 };
+const concrete: Light = {
+  lit: 0xffc890,
+  shade: 0x6c3c6c,
+  rim: 'rgba(255,240,200,0.95)',
+  from: -1,
+  halo: 0.25,
+};
 
 /** Fifty floors in a ring, and on top a band of light that the whole city sees. */
 function roundTower({ pen, random, line }: Scene, x: number): void {
@@ -135,120 +143,192 @@ function mastBridge({ pen, line }: Scene, left: number, right: number): void {
   );
 }
 
-/** Flat hills of yellow sand, heaped up by a century of digging and torn by its storms. */
-function mineDumps({ pen, random, line }: Scene): void {
-  const sand: Light = { lit: 0xffc874, shade: 0xa8605c, rim: 'rgba(255,240,190,0.9)', from: -1 };
-  for (const [from, to, tall] of [
-    [-300, 300, 152],
-    [160, 420, 92],
-    [500, 730, 60],
-    [1130, 1400, 98],
-    [1216, 1900, 158],
-  ] as const) {
-    const slope = tall * 0.86;
-    const top = line - tall;
-    solid(
-      pen,
-      [Math.max(0, from), Math.min(1536, to)],
-      sand,
-      (p) =>
-        polygon(
-          p,
-          [from, line],
-          [from + slope * 0.5, top + tall * 0.42],
-          [from + slope, top + 2],
-          [from + slope + 40, top - 2],
-          [to - slope - 60, top],
-          [to - slope, top + 3],
-          [to - slope * 0.44, top + tall * 0.46],
-          [to, line],
-        ),
-      (p) => {
-        // Gullies widen as they run down the flanks
-        for (let x = from + slope * 0.9; x < to - slope * 0.8; x += 9 + random() * 15) {
-          const lean = ((x - (from + to) / 2) / ((to - from) / 2 - slope * 0.8)) * slope * 0.9;
-          const depth = 0.5 + 0.5 * random();
-          p.fillStyle = random() < 0.7 ? 'rgba(138,72,74,0.3)' : 'rgba(255,238,184,0.35)';
-          polygon(
-            p,
-            [x, top + 6 + random() * 16],
-            [x + lean * depth - 3.5, top + tall * depth],
-            [x + lean * depth + 4, top + tall * depth],
-          );
-        }
-        p.fillStyle = 'rgba(255,240,190,0.4)';
-        p.fillRect(from, top, to - from, 5);
-      },
+/** Narrow, for the wall bends toward the player where it stands. */
+function lowSun(pen: Pen, x: number, y: number): void {
+  glow(pen, x, y, 150, 0xffe090, 0.8);
+  pen.fillStyle = fade(pen, y - 32, y + 32, '#fff2b8', '#ff9c48');
+  pen.beginPath();
+  pen.ellipse(x, y, 26, 31, 0, 0, 2 * Math.PI);
+  pen.fill();
+}
+
+type Mural = (pen: Pen, x: number, foot: number) => void;
+
+/** A cooling tower: wide at its foot, slim below its rim, and painted all round. */
+function paintedTower(pen: Pen, x: number, foot: number, tall: number, mural: Mural): void {
+  const half = (t: number) => tall * (0.25 + 0.13 * (1 - t) ** 1.7 + 0.03 * Math.max(0, t - 0.75) * 4);
+  solid(
+    pen,
+    [x - tall * 0.3, x + tall * 0.3],
+    { lit: 0xffffff, shade: 0xffffff, rim: 'rgba(255,244,210,0.95)', from: -1, halo: 0.3 },
+    (p) => {
+      p.beginPath();
+      for (let i = 0; i <= 20; i++) p.lineTo(x - half(i / 20), foot - (i / 20) * tall);
+      for (let i = 20; i >= 0; i--) p.lineTo(x + half(i / 20), foot - (i / 20) * tall);
+      p.fill();
+    },
+    (p) => {
+      mural(p, x, foot);
+      p.fillStyle = 'rgba(40,16,60,0.55)';
+      p.beginPath();
+      p.ellipse(x, foot - tall, half(1) - 2, tall * 0.022, 0, 0, 2 * Math.PI);
+      p.fill();
+      p.fillStyle = linearGradient(
+        p,
+        [x - tall * 0.34, 0, x + tall * 0.34, 0],
+        [
+          [0, 'rgba(255,200,120,0.25)'],
+          [0.35, 'rgba(80,20,80,0)'],
+          [1, 'rgba(50,16,84,0.72)'],
+        ],
+      );
+      p.fillRect(x - tall, foot - tall * 1.1, 2 * tall, tall * 1.2);
+    },
+  );
+}
+
+/** The sun over the township, a road between its houses. */
+const sunMural: Mural = (p, x, foot) => {
+  p.fillStyle = '#1c8cdc';
+  p.fillRect(x - 80, foot - 160, 160, 160);
+  p.fillStyle = '#ffd03c';
+  for (let ray = 0; ray < 9; ray++) {
+    const angle = -Math.PI * (0.04 + 0.115 * ray);
+    polygon(
+      p,
+      [x, foot - 52],
+      [x + 120 * Math.cos(angle - 0.09), foot - 52 + 120 * Math.sin(angle - 0.09)],
+      [x + 120 * Math.cos(angle + 0.09), foot - 52 + 120 * Math.sin(angle + 0.09)],
     );
+  }
+  fillDisc(p, x, foot - 54, 21);
+  p.fillStyle = '#e8402c';
+  p.fillRect(x - 80, foot - 52, 160, 52);
+  p.fillStyle = '#28a054';
+  p.fillRect(x - 80, foot - 34, 160, 34);
+  for (const [i, colour] of ['#ffffff', '#ffd03c', '#f07cac', '#ffffff', '#38b8e0'].entries()) {
+    const left = x - 46 + i * 19;
+    p.fillStyle = colour;
+    p.fillRect(left, foot - 46, 14, 16);
+    p.fillStyle = '#602040';
+    polygon(p, [left - 2, foot - 46], [left + 7, foot - 55], [left + 16, foot - 46]);
+  }
+};
+
+/** Bands as on the walls of the villages. */
+const bandMural: Mural = (p, x, foot) => {
+  p.fillStyle = '#f8ecd8';
+  p.fillRect(x - 80, foot - 160, 160, 160);
+  for (const [up, tall, colour] of [
+    [0, 20, '#1c5cb8'],
+    [52, 8, '#1c1c28'],
+    [96, 8, '#1c1c28'],
+    [104, 60, '#f0a020'],
+  ] as const) {
+    p.fillStyle = colour;
+    p.fillRect(x - 80, foot - up - tall, 160, tall);
+  }
+  for (let i = -4; i <= 4; i++) {
+    const middle = x + i * 22;
+    p.fillStyle = ['#e03c2c', '#1c8c58'][Math.abs(i) % 2];
+    polygon(p, [middle - 11, foot - 20], [middle, foot - 52], [middle + 11, foot - 20]);
+    p.fillStyle = ['#1c6cc8', '#e03c2c'][Math.abs(i) % 2];
+    polygon(p, [middle, foot - 61], [middle + 10, foot - 78], [middle, foot - 95], [middle - 10, foot - 78]);
+    p.fillStyle = '#ffd03c';
+    polygon(p, [middle, foot - 71], [middle + 4, foot - 78], [middle, foot - 85], [middle - 4, foot - 78]);
+  }
+};
+
+/** From the cloud to the plain, with its branches. */
+function lightning(pen: Pen, ...points: readonly (readonly [number, number])[]): void {
+  for (const [thick, colour] of [
+    [16, 'rgba(200,160,255,0.14)'],
+    [7, 'rgba(226,200,255,0.35)'],
+    [2.8, '#fff8ff'],
+  ] as const) {
+    pen.strokeStyle = colour;
+    stroke(pen, thick, ...points);
+    const [x, y] = points[2];
+    stroke(pen, thick * 0.6, [x, y], [x - 26, y + 22], [x - 22, y + 36], [x - 50, y + 62]);
   }
 }
 
-const blossom = [0x5c3888, 0x8c5cc0, 0xbc8ce6] as const;
+const blossom = [0x6c30b0, 0xa058e8, 0xd8a0ff] as const;
 
 function city(scene: Scene): void {
   const { pen, random, line } = scene;
-  glow(pen, 250, line - 60, 620, 0xffc468, 0.75);
-  for (const [x, y, across] of [
-    [760, 150, 560],
-    [1240, 214, 420],
-    [330, 96, 380],
+  glow(pen, 200, line - 20, 440, 0xffb030, 0.9);
+  glow(pen, 800, line - 20, 520, 0xff5c78, 0.35);
+  glow(pen, 1080, line - 240, 330, 0xb890ff, 0.4);
+  lowSun(pen, 176, line - 158);
+  for (const [x, up, wide] of [
+    [1180, 300, 620],
+    [420, 330, 640],
+    [820, 226, 520],
+    [110, 212, 380],
+    [1420, 206, 380],
   ] as const)
-    cloud(pen, random, [x, y], across, [0xffb48c, 0x8c5484], 0.75);
-  mineDumps(scene);
-  mist(pen, line - 150, line, 0xe88c60, 0.4);
-  const far: Light = { lit: 0xc88478, shade: 0x80587c, rim: 'rgba(255,230,200,0.5)', from: -1 };
-  const panes = { colours: [0xffe0a0], share: 0.22, strength: 0.45 };
+    cloud(pen, random, [x, line - up], wide, [0x4c3c98, 0xe85c80], 1);
+  lightning(
+    pen,
+    [1040, line - 330],
+    [1068, line - 284],
+    [1050, line - 254],
+    [1086, line - 214],
+    [1074, line - 194],
+    [1098, line - 160],
+  );
+  const sand: Light = { lit: 0xffb450, shade: 0xb04c60, rim: 'rgba(255,236,180,0.9)', from: -1 };
+  solid(pen, [0, width], sand, (p) => ridge(p, 7, line, line - 84, 34, 420));
+  mist(pen, line - 110, line, 0xff8c4c, 0.5);
+  const panes = { colours: [0xffe090, 0xffc060], share: 0.4, strength: 0.55 };
+  const far: Light = { lit: 0xc8647c, shade: 0x6c3c80, rim: 'rgba(255,226,180,0.6)', from: -1 };
   blocks(pen, random, {
-    from: 480,
-    to: 1050,
+    from: 440,
+    to: 1090,
     foot: line,
-    tall: [44, 106],
+    tall: [44, 112],
     wide: [24, 46],
     light: far,
     panes,
   });
-  mist(pen, line - 90, line, 0xd87868, 0.35);
+  mist(pen, line - 90, line, 0xe8586c, 0.4);
   mastBridge(scene, 668, 872);
-  const near: Light = { lit: 0xa8686c, shade: 0x4a3458, rim: 'rgba(255,226,180,0.65)', from: -1 };
-  const lit = { ...panes, share: 0.4, strength: 0.6 };
+  const near: Light = { lit: 0x984870, shade: 0x38205c, rim: 'rgba(255,220,160,0.75)', from: -1 };
+  blocks(pen, random, { from: -20, to: 560, foot: line, tall: [40, 92], wide: [28, 46], light: near, panes });
   blocks(pen, random, {
-    from: 330,
-    to: 548,
+    from: 1230,
+    to: 1560,
     foot: line,
-    tall: [50, 84],
-    wide: [28, 44],
+    tall: [50, 120],
+    wide: [28, 46],
     light: near,
-    panes: lit,
+    panes,
   });
-  blocks(pen, random, {
-    from: 1010,
-    to: 1226,
-    foot: line,
-    tall: [46, 86],
-    wide: [28, 44],
-    light: near,
-    panes: lit,
-  });
-  roundTower(scene, 425);
-  telecomTower(scene, 1112);
+  telecomTower(scene, 432);
+  roundTower(scene, 356);
+  paintedTower(pen, 1100, line - 10, 146, bandMural);
+  paintedTower(pen, 1192, line - 10, 146, sunMural);
   for (const [x, tall] of [
-    [506, 78],
-    [572, 66],
-    [768, 62],
-    [968, 70],
-    [1030, 78],
-    [1178, 84],
-  ] as const)
-    leafyTree(pen, random, [x, line], tall, blossom);
-  for (const [x, tall] of [
-    [312, 158],
-    [1264, 162],
+    [40, 120],
+    [150, 140],
+    [262, 104],
+    [496, 70],
+    [548, 58],
+    [620, 62],
+    [768, 56],
+    [900, 60],
+    [984, 66],
+    [1030, 72],
+    [1290, 104],
+    [1390, 140],
+    [1490, 120],
   ] as const)
     leafyTree(pen, random, [x, line], tall, blossom);
 }
 
 globalThis.paintings = paintPlace('johannesburg', {
-  sky: [0x3a4a86, 0x8a6494, 0xe48a70, 0xffc47c],
+  sky: [0x14104c, 0x442890, 0x9c3c84, 0xff7c50, 0xffb858],
   crowd: { shade: 0x44284c, rim: 'rgba(255,224,170,0.75)', hairs: darkHair },
   boards: {
     colour: 0x2c3340,
@@ -317,5 +397,6 @@ globalThis.paintings = paintPlace('johannesburg', {
     },
   },
   floor: 0x8a6a5c,
+  quality: 0.68,
   city,
 });

@@ -2,9 +2,14 @@
  * What the places of the World Tour are painted with. 1536 × 1024 px.
  *
  * A place is a sky, layers of haze with the city between them, spectators, boards and a floor. A wide screen shows only
- * the 248 px above the barrier, from x 96 to 1440, and the scoreboard hides what stands higher than 150 px between x 360
- * and 1176. So each city has two heroes: one about x 425, one about x 1110, both 110 to 150 px tall. A phone shows x 340
- * to 1200, with much more of the sky. Between x 466 and 1070 flies the ball: nothing there is bright and small.
+ * the 248 px above the barrier, from x 96 to 1440, and the scoreboard hides what stands higher than 150 px between x 345
+ * and 1190. A phone held upright shows x 300 to 1240, 60 px less on either side where the barrier is high, and much more
+ * of the sky.
+ *
+ * Between x 466 and 1070 flies the ball: nothing there is bright and small, and the game greys and dims that part of the
+ * wall, wholly in its middle and not at all left of x 280 and right of 1250. So each city has two heroes at the edge of
+ * the calm, about x 360 and 1130, and its brightest colours outside them. What has to glow in the middle takes a hue that
+ * survives: rose, violet or teal; orange turns brown there.
  *
  * Shapes are functions that fill a path; `solid` turns any of them into a body with a lit and a dark side.
  */
@@ -63,6 +68,16 @@ export interface Light extends EdgeLight {
 }
 
 type Shape = (pen: Pen) => void;
+
+/** Draws at another size; the given point stays where it is. */
+export function resized(pen: Pen, [x, y]: Point, scale: number, draw: () => void): void {
+  pen.save();
+  pen.translate(x, y);
+  pen.scale(scale, scale);
+  pen.translate(-x, -y);
+  draw();
+  pen.restore();
+}
 
 /**
  * Whatever `shape` covers becomes a body: bright toward the light, dark away from it, with a thin bright edge.

@@ -1,54 +1,68 @@
-/** London at dusk: the clock tower above the river, the bridge that opens, the great wheel. */
+/** London at the blue hour: the clock tower and its palace in lamplight, the bridge that opens, a red bus on its way across. */
 import { fillDisc } from '#paint/canvas';
-import { fade, fill, glow } from '../scenery';
-import { cloud, paintPlace, type Scene } from './kit';
+import { glow, stars } from '../scenery';
+import { cloud, mist, paintPlace, type Scene } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
+import { places } from './places';
 
-function city({ pen, random, line }: Scene): void {
-  glow(pen, 720, 500, 420, 0xffb878, 0.4);
-  const dusk: Daylight = { from: 1, rim: 'rgba(255,220,180,0.55)' };
+const { barrier: line } = places.london;
+const bank = line - 30;
+const lamps: Daylight = { from: 1, rim: 'rgba(255,240,200,0.75)' };
 
-  cloud(pen, random, [640, line - 340], 520, [0xb88c98, 0x54587c], 0.9);
-  cloud(pen, random, [1050, line - 420], 420, [0x848098, 0x3c4468], 0.9);
-  raise(pen, { from: 1, rim: 'rgba(255,220,190,0.3)', air: 'rgba(150,116,140,0.5)' }, (mason) => {
-    mason.at(1322, line - 20, 1, () => shard(mason));
-    mason.at(700, line - 30, 1, () => cathedral(mason));
-    mason.at(886, line - 24, 1, () => gherkin(mason));
-    houses(mason, random, { ...brick, from: 480, to: 1560, foot: line - 22, tall: 34 });
+function city({ pen, random }: Scene): void {
+  stars(pen, random, 70, 240);
+  glow(pen, 790, bank - 10, 560, 0xf05cb0, 0.6);
+  glow(pen, 330, bank - 10, 380, 0xff8c5c, 0.5);
+  for (const [x, up, wide] of [
+    [640, 232, 520],
+    [1090, 286, 460],
+    [440, 356, 420],
+    [860, 420, 560],
+  ] as const)
+    cloud(pen, random, [x, line - up], wide, [0xff94a4, 0x4c4cac], 0.9);
+  raise(pen, { from: 1, rim: 'rgba(255,200,180,0.35)', air: 'rgba(70,74,150,0.42)' }, (mason) => {
+    mason.at(1390, bank, 1.12, () => shard(mason));
+    mason.at(676, bank, 1.2, () => cathedral(mason));
+    mason.at(900, bank, 1.15, () => gherkin(mason));
+    houses(mason, random, { ...brick, from: 480, to: 1560, foot: bank, tall: 34 });
   });
-  raise(pen, { from: 1, rim: 'rgba(255,230,210,0.6)' }, (mason) =>
-    mason.at(204, line - 128, 1, () => wheel(mason)),
+  mist(pen, bank - 80, bank, 0xc85cb8, 0.35);
+  glow(pen, 146, line - 140, 190, 0xff3c78, 0.42);
+  raise(pen, { from: 1, rim: 'rgba(255,220,230,0.7)', halo: 0.7 }, (mason) =>
+    mason.at(146, line - 142, 1.12, () => wheel(mason)),
   );
-  fill(pen, fade(pen, line - 52, line, '#8c7488', '#3c4868'), line - 44, line);
-  raise(pen, dusk, (mason) => {
-    mason.at(560, line - 34, 1, () => busOnBridge(mason));
-    mason.at(428, line - 12, 1, () => parliament(mason));
-    mason.at(1116, line - 40, 1, () => towerBridge(mason));
+  glow(pen, 330, bank - 50, 300, 0xffa040, 0.5);
+  glow(pen, 1170, bank - 50, 280, 0xffb060, 0.4);
+  raise(pen, { ...lamps, halo: 0.5 }, (mason) => mason.at(340, bank, 1.08, () => parliament(mason)));
+  raise(pen, { ...lamps, halo: 0.3 }, (mason) => {
+    mason.at(520, line - 26, 1.3, () => busOnBridge(mason));
+    mason.at(402, line - 18, 1, () => phoneBox(mason));
+    mason.at(1166, line - 34, 1.2, () => towerBridge(mason));
   });
 }
 
 const brick = {
-  walls: [0x6c5468, 0x745c6c, 0x604c64],
-  roofs: [0x4c4460, 0x544c68],
-  pane: 'rgba(40,34,60,0.5)',
-  lamp: 'rgba(255,200,130,0.55)',
-  lit: 0.3,
+  walls: [0x5c4c84, 0x6c5480, 0x504878],
+  roofs: [0x30305c, 0x383460],
+  pane: 'rgba(30,26,70,0.5)',
+  lamp: 'rgba(255,206,120,0.75)',
+  lit: 0.4,
 };
 
-const gold = 0xd8a860;
+const gold = 0xffc870;
 
 /** The clock tower stands at the origin, the palace runs off to the left. */
 function parliament(mason: Mason): void {
   const { pen } = mason;
-  const dark = 'rgba(60,36,44,0.55)';
-  const lamp = 'rgba(255,214,130,0.75)';
+  const dark = 'rgba(110,44,30,0.6)';
+  const lamp = 'rgba(255,240,180,0.9)';
   const pinnacle = (x: number, foot: number, tall: number) => {
     mason.wall(x, 1.7, [foot - 6, foot + tall * 0.4], gold);
     mason.cone(x, 2, [foot + tall * 0.4, foot + tall], gold);
   };
-  const front = 0xc09058;
+  const front = 0xe8984c;
   mason.wall(-92, 84, [0, 60], front);
-  mason.taper(-92, 82, 76, [60, 72], 0x5c5468);
+  mason.taper(-92, 82, 76, [60, 72], 0x4c4c7c);
   for (let x = -172; x < -12; x += 13.2) {
     mason.wall(x, 1.4, [0, 62], gold);
     pinnacle(x, 60, 13);
@@ -57,8 +71,8 @@ function parliament(mason: Mason): void {
     mason.windows([x + 1, x + 12], [26, 58], [2, 2], curtainsOpen(x) ? lamp : dark, 1);
   // the slim tower in the middle and the square one at the far end
   mason.wall(-88, 8, [66, 82], gold);
-  mason.cone(-88, 8.5, [82, 116], 0xb08c60);
-  mason.wall(-168, 19, [0, 116], 0xc8985c);
+  mason.cone(-88, 8.5, [82, 116], 0xe8a860);
+  mason.wall(-168, 19, [0, 116], 0xf0a858);
   mason.windows([-184, -152], [70, 108], [3, 1], dark, 1);
   mason.windows([-184, -152], [40, 66], [3, 1], dark, 1);
   for (const x of [-186, -150]) {
@@ -69,10 +83,11 @@ function parliament(mason: Mason): void {
   pen.fillStyle = '#b03440';
   pen.fillRect(-168, 142, 17, 10);
 
-  mason.wall(0, 12, [0, 84], 0xd0a05c);
-  for (const x of [-11.4, -4, 4, 11.4]) mason.wall(x, 1, [0, 84], 0xe8c07c);
+  pen.scale(1.16, 1.16);
+  mason.wall(0, 12, [0, 84], 0xf4ac54);
+  for (const x of [-11.4, -4, 4, 11.4]) mason.wall(x, 1, [0, 84], 0xffdc98);
   mason.windows([-10.5, 10.5], [10, 82], [3, 4], dark);
-  mason.wall(0, 14, [82, 110], 0xdcae68);
+  mason.wall(0, 14.6, [82, 110], 0xffc468);
   pen.fillStyle = '#3c2c38';
   fillDisc(pen, 0, 96, 11.6);
   pen.fillStyle = '#fff2cc';
@@ -106,21 +121,31 @@ function busOnBridge(mason: Mason): void {
   }
   pen.globalCompositeOperation = 'source-over';
   mason.wall(0, 124, [18, 21], 0x8cac98);
-  mason.wall(-46, 21, [23, 49], 0xc42830);
+  mason.wall(-46, 21, [23, 49], 0xe81c28);
   for (const h of [27, 38]) mason.windows([-66, -26], [h, h + 9], [6, 1], 'rgba(255,232,190,0.7)');
   pen.fillStyle = '#2c2430';
   for (const x of [-59, -33]) fillDisc(pen, x, 23, 3.6);
 }
 
+function phoneBox(mason: Mason): void {
+  const red = 0xf02430;
+  mason.wall(0, 17, [0, 5], 0xa81424);
+  mason.wall(0, 15, [4, 70], red);
+  mason.windows([-13, 13], [12, 56], [3, 6], 'rgba(255,236,170,0.95)');
+  mason.wall(0, 16.5, [58, 66], red);
+  mason.wall(0, 11, [60, 64], 0xfff4dc);
+  mason.dome(0, 15.5, [66, 75], red, 1.15);
+}
+
 function towerBridge(mason: Mason): void {
   const { pen } = mason;
-  const stone = 0xc8b098;
-  const steel = 0x4c94bc;
-  const dark = 'rgba(70,50,70,0.6)';
+  const stone = 0xf8d49c;
+  const steel = 0x3c9ce8;
+  const dark = 'rgba(110,60,60,0.65)';
   const [apart, deck] = [47, 20];
   for (const side of [-1, 1]) {
     // chains of the side spans
-    pen.strokeStyle = '#5ca4c8';
+    pen.strokeStyle = '#54b4ff';
     pen.lineWidth = 3.4;
     pen.beginPath();
     pen.moveTo(side * (apart + 13), 62);
@@ -136,7 +161,7 @@ function towerBridge(mason: Mason): void {
     }
     pen.stroke();
     mason.wall(side * (apart + 107), 7, [-6, 44], stone);
-    mason.cone(side * (apart + 107), 7, [44, 54], 0x5c6478);
+    mason.cone(side * (apart + 107), 7, [44, 54], 0x4c6498);
   }
   for (const side of [-1, 1])
     mason.outline(`M${side * 105} -8V${deck}L${side * 190} 2V-8z`, [-190, 190], 0x786c80);
@@ -145,7 +170,7 @@ function towerBridge(mason: Mason): void {
   pen.fillRect(-107, deck - 1, 214, 1.6);
   // the walkways high above the road
   for (const h of [66, 76]) mason.wall(0, apart, [h, h + 3], steel);
-  pen.strokeStyle = '#7cbcd8';
+  pen.strokeStyle = '#90d4ff';
   pen.lineWidth = 1.3;
   pen.beginPath();
   for (let x = -apart; x <= apart; x += 5) pen.lineTo(x, Math.round((x + apart) / 5) % 2 ? 68 : 77);
@@ -159,19 +184,19 @@ function towerBridge(mason: Mason): void {
     pen.fill();
     mason.windows([x - 12, x + 12], [44, 60], [3, 1], dark, 1);
     mason.windows([x - 12, x + 12], [64, 80], [3, 1], dark, 1);
-    mason.taper(x, 14, 3.5, [84, 104], 0x5c6478);
+    mason.taper(x, 14, 3.5, [84, 104], 0x4c6498);
     mason.taper(x, 5, 0, [82, 96], stone);
     mason.cone(x, 2.4, [103, 111], 0xd8b060);
     for (const corner of [-14, 14]) {
-      mason.drum(x + corner, 3.6, [0, 88], 0xd4bca4);
-      mason.cone(x + corner, 4.2, [88, 101], 0x5c6478);
+      mason.drum(x + corner, 3.6, [0, 88], 0xffdcac);
+      mason.cone(x + corner, 4.2, [88, 101], 0x4c6498);
     }
   }
 }
 
 function wheel(mason: Mason): void {
   const { pen } = mason;
-  pen.strokeStyle = '#d8dce8';
+  pen.strokeStyle = '#ff9cb8';
   pen.lineWidth = 4;
   pen.beginPath();
   pen.moveTo(-26, -128);
@@ -196,12 +221,12 @@ function wheel(mason: Mason): void {
   }
   for (let i = 0; i < 28; i++) {
     const angle = (i * Math.PI) / 14;
-    pen.fillStyle = i % 2 ? '#f0f4ff' : '#c8d4f0';
+    pen.fillStyle = i % 2 ? '#ffe4f0' : '#ff74a4';
     pen.beginPath();
     pen.ellipse(94 * Math.cos(angle), 94 * Math.sin(angle), 4.4, 3.2, 0, 0, 2 * Math.PI);
     pen.fill();
   }
-  pen.fillStyle = '#f0f4ff';
+  pen.fillStyle = '#ffe4f0';
   fillDisc(pen, 0, 0, 5);
 }
 
@@ -236,9 +261,9 @@ function cathedral(mason: Mason): void {
 }
 
 globalThis.paintings = paintPlace('london', {
-  sky: [0x26304e, 0x4e5478, 0x9c7488, 0xe0a078],
-  haze: 0.8,
-  crowd: { shade: 0x2a2840, rim: 'rgba(255,214,170,0.6)' },
+  sky: [0x0a1450, 0x183c98, 0x4c60c8, 0xe878a0],
+  haze: 0.6,
+  crowd: { shade: 0x1c2450, rim: 'rgba(255,214,170,0.6)' },
   boards: {
     colour: 0x173a28,
     trim: '#b08a3a',
@@ -252,5 +277,6 @@ globalThis.paintings = paintPlace('london', {
     },
   },
   floor: 0x4c4450,
+  quality: 0.75,
   city,
 });

@@ -1,88 +1,113 @@
-/** Stockholm at night: the brick tower with its crowns, the iron spire on the knights' island, lights in the north. */
+/** Stockholm on a winter night: the brick tower with its crowns, snow on the old town's roofs, the north all in green light. */
 import { fillDisc } from '#paint/canvas';
 import { black, cssFaded } from '#paint/colours';
 import { blurred, glow, type Pen, stars } from '../scenery';
-import { mist, paintPlace, type Scene, stroke } from './kit';
+import { mist, paintPlace, reflection, type Scene, stroke } from './kit';
 import { type Daylight, houses, type Mason, raise } from './oldTowns';
 import { places } from './places';
 
 const { barrier: line } = places.stockholm;
-const quay = line - 30;
-const night: Daylight = { from: -1, rim: 'rgba(255,230,180,0.55)' };
+const quay = line - 46;
+const night: Daylight = { from: -1, rim: 'rgba(255,244,220,0.75)' };
 
 function city({ pen, random }: Scene): void {
-  stars(pen, random, 110, 420);
+  stars(pen, random, 150, 420);
   northernLights(pen);
-  glow(pen, 425, quay - 30, 240, 0xff9c58, 0.3);
-  glow(pen, 1340, quay - 50, 220, 0xc0d8ff, 0.4);
-  raise(pen, { ...night, air: 'rgba(52,76,138,0.5)' }, (mason) => {
+  raise(pen, { from: -1, rim: 'rgba(220,255,244,0.2)', air: 'rgba(20,70,110,0.35)' }, (mason) => {
     mason.outline(
-      `M-20 ${quay}V${quay - 30}Q300 ${quay - 60} 620 ${quay - 34}T1560 ${quay - 44}V${quay}z`,
+      `M-20 ${quay}V${quay - 44}Q120 ${quay - 74} 300 ${quay - 50}T700 ${quay - 34}T1180 ${quay - 46}T1560 ${quay - 60}V${quay}z`,
       [-20, 1560],
-      0x2c4464,
+      0x3c648c,
     );
-    mason.at(1342, quay, 1, () => globe(mason));
-    houses(mason, random, { ...oldTown, from: -20, to: 1560, foot: quay - 22, tall: 26 });
+    houses(mason, random, { ...oldTown, lit: 0.3, from: -20, to: 1560, foot: quay - 12, tall: 24 });
   });
-  mist(pen, quay - 90, quay, 0x8c6c80, 0.25);
-  // The ball flies before these: a yellow wall would swallow it
-  raise(pen, { ...night, rim: 'rgba(255,230,180,0.25)', air: 'rgba(70,54,110,0.34)' }, (mason) => {
-    mason.at(838, quay - 28, 1, () => copperSpire(mason));
-    houses(mason, random, { ...oldTown, lit: 0.2, from: 640, to: 1010, foot: quay - 2, tall: 38 });
+  mist(pen, quay - 60, quay, 0x1c6c84, 0.4);
+  glow(pen, 360, quay - 40, 260, 0xff9440, 0.45);
+  glow(pen, 1150, quay - 30, 300, 0xff9c50, 0.4);
+  raise(pen, { ...night, halo: 0.4 }, (mason) => {
+    houses(mason, random, { ...oldTown, from: -20, to: 330, foot: quay, tall: 42 });
+    mason.at(1196, quay - 20, 1.1, () => copperSpire(mason));
+    houses(mason, random, { ...oldTown, from: 960, to: 1560, foot: quay, tall: 44 });
+    mason.at(1096, quay, 1, () => knightsChurch(mason));
+    mason.at(366, quay, 1.06, () => cityHall(mason));
   });
-  raise(pen, { ...night, halo: 0.35 }, (mason) => {
-    mason.at(166, quay - 28, 0.9, () => copperSpire(mason));
-    houses(mason, random, { ...oldTown, from: -20, to: 400, foot: quay - 2, tall: 34 });
-    houses(mason, random, { ...oldTown, from: 1170, to: 1280, foot: quay - 2, tall: 38 });
-    mason.at(1112, quay, 1, () => knightsChurch(mason));
-    mason.at(425, quay, 1, () => cityHall(mason));
-  });
+  reflection(pen, quay, line, 'rgba(4,24,64,0.3)');
+  // The ball flies before her: she is not as white as she could be
+  raise(pen, { ...night, air: 'rgba(70,90,150,0.42)' }, (mason) =>
+    mason.at(800, line - 30, 1, () => whiteShip(mason)),
+  );
 }
 
 const oldTown = {
-  walls: [0xd89440, 0xc87838, 0xe0ac60, 0xb86040, 0xd8a050, 0xcc8c58],
-  roofs: [0x4c3c50, 0x583c48, 0x44445c],
-  pane: 'rgba(60,36,50,0.6)',
-  lamp: 'rgba(255,226,150,0.5)',
-  lit: 0.4,
+  walls: [0xf0a03c, 0xe0702c, 0xf4bc60, 0xc84c34, 0xe89048, 0xdc8c68],
+  roofs: [0xe4f0ff, 0xd0e0f8, 0xf4f8ff],
+  pane: 'rgba(70,30,50,0.6)',
+  lamp: 'rgba(255,240,170,0.95)',
+  lit: 0.5,
 };
 
-/** Curtains of green light, faint enough for a ball to fly before them. */
+/** Curtains of green light over the whole sky, violet at their heads. */
 function northernLights(pen: Pen): void {
-  for (const [top, tall, shift, strength] of [
-    [line - 470, 190, 0, 0.34],
-    [line - 330, 130, 2, 0.26],
+  for (const [foot, tall, shift, strength] of [
+    [line - 330, 250, 0.4, 0.5],
+    [line - 210, 230, 2.2, 0.7],
+    [line - 90, 200, 4.4, 0.85],
   ] as const)
-    blurred(pen, 7, (p) => {
-      for (let x = -20; x < 1560; x += 5) {
-        const y = top + 54 * Math.sin(x / 210 + shift) + 26 * Math.sin(x / 83 + shift);
-        const reach = tall * (0.75 + 0.25 * Math.sin(x / 17) * Math.sin(x / 41));
-        const strip = strength * (0.7 + 0.3 * Math.sin(x / 29 + shift));
-        const light = p.createLinearGradient(0, y, 0, y + reach);
-        light.addColorStop(0, cssFaded(0x7c5ce0, 0));
-        light.addColorStop(0.4, cssFaded(0x4cc8b0, strip * 0.6));
-        light.addColorStop(0.85, cssFaded(0x58e89c, strip));
-        light.addColorStop(1, cssFaded(0x58e89c, 0));
+    blurred(pen, 5, (p) => {
+      for (let x = -20; x < 1560; x += 4) {
+        const bottom = foot + 40 * Math.sin(x / 190 + shift) + 20 * Math.sin(x / 71 + shift);
+        const reach = tall * (0.7 + 0.3 * Math.sin(x / 15) * Math.sin(x / 37));
+        const strip = strength * (0.6 + 0.4 * Math.sin(x / 33 + shift) * Math.sin(x / 120));
+        const light = p.createLinearGradient(0, bottom - reach, 0, bottom);
+        light.addColorStop(0, cssFaded(0xa044ff, 0));
+        light.addColorStop(0.35, cssFaded(0x8c50e8, strip * 0.45));
+        light.addColorStop(0.62, cssFaded(0x20d8a0, strip * 0.7));
+        light.addColorStop(0.93, cssFaded(0x40ffa0, strip));
+        light.addColorStop(1, cssFaded(0x40ffa0, 0));
         p.fillStyle = light;
-        p.fillRect(x, y, 5, reach);
+        p.fillRect(x, bottom - reach, 4, reach);
       }
     });
 }
 
+/** The ship that never sails any more: white, with three masts. */
+function whiteShip(mason: Mason): void {
+  const { pen } = mason;
+  pen.strokeStyle = '#e8d0a0';
+  for (const [x, tall] of [
+    [-44, 78],
+    [0, 88],
+    [42, 74],
+  ] as const) {
+    stroke(pen, 2.2, [x, 12], [x, tall]);
+    for (const [up, half] of [
+      [0.42, 17],
+      [0.62, 13],
+      [0.8, 9],
+    ] as const)
+      stroke(pen, 1.6, [x - half, tall * up], [x + half, tall * up]);
+  }
+  pen.strokeStyle = 'rgba(255,226,160,0.5)';
+  stroke(pen, 1, [-84, 20], [-44, 78], [0, 88], [42, 74], [104, 24]);
+  mason.outline('M-84 18C-80 4 -72 0 -64 0H62C76 2 84 12 106 24L70 17H-60z', [-84, 106], 0xf4f4ff);
+  pen.fillStyle = '#ffd070';
+  for (let x = -60; x < 66; x += 12) pen.fillRect(x, 8, 4, 3.6);
+}
+
 function cityHall(mason: Mason): void {
   const { pen } = mason;
-  const brick = 0xd06444;
-  const copper = 0x5ca490;
+  const brick = 0xe8643c;
+  const copper = 0x5cc8a4;
   const lamp = 'rgba(255,214,140,0.8)';
-  mason.wall(92, 92, [0, 36], 0xa04834);
-  mason.taper(92, 94, 88, [36, 47], copper);
+  mason.wall(92, 92, [0, 36], 0xc04c30);
+  mason.taper(92, 94, 88, [36, 47], 0xe4f0ff);
   mason.windows([20, 182], [19, 35], [16, 1], lamp);
   mason.windows([20, 182], [0, 16], [11, 1], 'rgba(255,200,120,0.65)', 1);
   mason.wall(182, 9, [0, 46], brick);
   mason.dome(182, 10, [46, 60], copper);
   pen.translate(0, 12);
   mason.taper(0, 18, 15, [-12, 62], brick);
-  for (const x of [-9, 0, 9]) mason.wall(x, 0.7, [6, 42], 0x8c3828);
+  for (const x of [-9, 0, 9]) mason.wall(x, 0.7, [6, 42], 0xa83c24);
   mason.windows([-12, 12], [43, 57], [3, 1], black(0.45), 1);
   mason.wall(0, 16.5, [61, 65], 0xd07850);
   // an open lantern of copper carries the crowns
@@ -108,9 +133,9 @@ function cityHall(mason: Mason): void {
 /** Brick up to the clock, above it a spire of cast iron that one sees the sky through. */
 function knightsChurch(mason: Mason): void {
   const { pen } = mason;
-  const brick = 0xb86448;
+  const brick = 0xd86c44;
   mason.wall(50, 42, [0, 24], brick);
-  mason.taper(50, 44, 36, [24, 41], 0x50485c);
+  mason.taper(50, 44, 36, [24, 41], 0xe4f0ff);
   mason.windows([14, 90], [2, 22], [6, 1], 'rgba(255,220,150,0.7)', 1);
   pen.translate(0, 12);
   mason.wall(0, 16, [-12, 42], brick);
@@ -134,35 +159,15 @@ function knightsChurch(mason: Mason): void {
 }
 
 function copperSpire(mason: Mason): void {
-  const copper = 0x5ca490;
-  mason.wall(0, 10, [0, 56], 0xa85c44);
+  const copper = 0x5cc8a4;
+  mason.wall(0, 10, [0, 56], 0xd06840);
   mason.taper(0, 12, 7, [56, 66], copper);
   mason.wall(0, 5.5, [66, 74], copper);
   mason.cone(0, 7, [74, 112], copper);
 }
 
-/** The white hall that is a ball. */
-function globe(mason: Mason): void {
-  const { pen } = mason;
-  pen.fillStyle = mason.shaded(-62, 62, 0xd4e0f0, 1);
-  pen.beginPath();
-  pen.arc(0, 44, 62, -0.8, Math.PI + 0.8);
-  pen.fill();
-  pen.strokeStyle = 'rgba(90,110,160,0.4)';
-  pen.lineWidth = 1;
-  for (const wide of [12, 30, 46, 57]) {
-    pen.beginPath();
-    pen.ellipse(0, 44, wide, 62, 0, 0, 2 * Math.PI);
-    pen.stroke();
-  }
-  for (const h of [6, 25, 44, 63, 82, 97]) {
-    const reach = Math.sqrt(62 ** 2 - (h - 44) ** 2);
-    stroke(pen, 1, [-reach, h], [reach, h]);
-  }
-}
-
 globalThis.paintings = paintPlace('stockholm', {
-  sky: [0x0a1638, 0x183468, 0x34589c, 0xa07c90],
+  sky: [0x040a2c, 0x081c50, 0x0c3c70, 0x186c84],
   haze: 0.3,
   crowd: { shade: 0x14204a, rim: 'rgba(255,220,160,0.6)' },
   boards: {
@@ -182,5 +187,6 @@ globalThis.paintings = paintPlace('stockholm', {
     },
   },
   floor: 0x2c3a64,
+  quality: 0.68,
   city,
 });

@@ -1,113 +1,154 @@
-/** A green dusk after rain: the tower of eight flared storeys, the white memorial hall, lanterns on their way up. */
+/** A teal dusk after rain: the tower of eight flared storeys, the red hotel under its golden roof, lanterns on their way up. */
 import { fillDisc, radialGradient } from '#paint/canvas';
 import type { Random } from '#paint/seeds';
 import { glow, type Pen, width } from '../scenery';
-import { flaredRoof, onRoof } from './flaredRoofs';
+import { flaredRoof } from './flaredRoofs';
 import {
-  arch,
   blocks,
+  cloud,
+  floodlight,
   type Light,
   mist,
   paintPlace,
-  polygon,
   ridge,
   type Scene,
   shaft,
   solid,
   spire,
-  stroke,
   windows,
 } from './kit';
+import { type Daylight, houses, raise } from './oldTowns';
 import { foliage, treeLine } from './woods';
 
-const rim = 'rgba(255,240,200,0.85)';
+const rim = 'rgba(255,226,170,0.85)';
 
 /** Each of the eight segments is wider at its top than at its foot, as a stalk of bamboo. */
 function flaredTower(pen: Pen, random: Random, x: number, line: number): void {
-  const glass: Light = { lit: 0xe8fff0, shade: 0x28748a, rim, from: 1, halo: 0.5 };
-  const [base, segment] = [line - 40, 10.4];
+  const glass: Light = { lit: 0x8cffdc, shade: 0x0c7c8c, rim: 'rgba(255,250,214,0.95)', from: 1, halo: 0.7 };
+  const [base, segment] = [line - 46, 17];
+  const crown = base - 8 * segment;
+  glow(pen, x, line - 130, 240, 0x40f0c0, 0.45);
   solid(
     pen,
-    [x - 17, x + 17],
+    [x - 20, x + 20],
     glass,
     (p) => {
-      shaft(p, x, line, 23, 40, 14.5);
-      for (let i = 0; i < 8; i++) shaft(p, x, base - segment * i, 12, segment - 0.4, 18);
-      shaft(p, x, base - segment * 8, 8.5, 7, 10);
-      shaft(p, x, base - segment * 8 - 7, 5.5, 6, 6.5);
-      spire(p, x, base - segment * 8 - 12, 2, 16);
+      shaft(p, x, line, 32, 46, 18);
+      for (let i = 0; i < 8; i++) shaft(p, x, base - segment * i, 15.5, segment - 0.8, 23);
+      shaft(p, x, crown, 11, 9, 13);
+      shaft(p, x, crown - 9, 7, 8, 8.5);
+      shaft(p, x, crown - 17, 4, 5, 4);
+      spire(p, x, crown - 21, 2.2, 24);
     },
     (p) => {
       for (let i = 0; i < 8; i++) {
         const foot = base - segment * i;
-        p.fillStyle = 'rgba(8,44,56,0.6)';
-        p.fillRect(x - 18, foot - 1.6, 36, 1.8);
-        p.fillStyle = 'rgba(255,232,160,0.75)';
-        p.fillRect(x - 18, foot - segment + 0.6, 36, 1.5);
-        p.fillRect(x - 2.2, foot - segment + 2, 4.4, 2.6);
+        p.fillStyle = 'rgba(4,44,64,0.75)';
+        p.fillRect(x - 25, foot - 2.2, 50, 2.8);
+        p.fillStyle = 'rgba(4,60,80,0.45)';
+        for (const up of [5.5, 8.5, 11.5]) p.fillRect(x - 25, foot - up, 50, 1.2);
+        p.fillStyle = 'rgba(255,226,130,0.95)';
+        p.fillRect(x - 25, foot - segment + 0.8, 50, 2.6);
+        fillDisc(p, x, foot - segment + 6, 3.4);
       }
-      p.fillStyle = 'rgba(8,44,56,0.32)';
-      for (let at = -20; at <= 20; at += 4) p.fillRect(x + at, line - 140, 1.1, 140);
-      windows(p, random, [x - 20, line - 36, x + 20, line], {
-        colours: [0xffe8a8],
-        share: 0.35,
-        strength: 0.6,
-        step: [4, 5],
-        size: [2, 2.4],
+      p.fillStyle = 'rgba(4,52,70,0.3)';
+      for (let at = -20; at <= 20; at += 5) p.fillRect(x + at - 0.7, crown, 1.4, 190);
+      windows(p, random, [x - 28, line - 44, x + 28, line], {
+        colours: [0xffe08c],
+        share: 0.6,
+        strength: 0.9,
+        step: [5, 6],
+        size: [2.8, 3],
       });
     },
   );
 }
 
-/** White walls, a tall doorway, and a blue roof of eight sides in two steps. */
-function memorialHall(pen: Pen, x: number, foot: number): void {
-  const white: Light = { lit: 0xfffaec, shade: 0x7c94a4, rim: 'rgba(255,255,240,0.95)', from: 1, halo: 0.12 };
-  const blue: Light = { lit: 0x4c86dc, shade: 0x14286c, rim, from: 1 };
-  for (const [i, half] of [84, 74, 64].entries()) {
-    solid(
-      pen,
-      [x - half, x + half],
-      white,
-      (p) => shaft(p, x, foot - 8 * i, half, 8, half - 3),
-      (p) => {
-        p.fillStyle = 'rgba(80,104,130,0.4)';
-        p.fillRect(x - half, foot - 8 * i - 2, 2 * half, 2);
-        for (let at = -half; at < half; at += 5)
-          if (Math.abs(at) > 15) p.fillRect(x + at, foot - 8 * i - 7, 1, 4);
-        for (let y = 1; y < 8; y += 2) p.fillRect(x - 13, foot - 8 * i - y, 26, 0.8);
-      },
+/** Tea houses one above the other, golden windows and strings of red lanterns. */
+function teaHill({ pen, random, line }: Scene): void {
+  const lamps: Daylight = { from: 1, rim: 'rgba(255,214,140,0.8)', halo: 0.45 };
+  const slope = (x: number) => line - 138 * Math.max(0, 1 - ((x - 90) / 205) ** 2) ** 0.8;
+  raise(pen, lamps, (mason) => {
+    mason.outline(
+      `M-20 ${line}V${line - 120}C60 ${line - 160} 180 ${line - 130} 300 ${line}z`,
+      [-20, 300],
+      0x0c4450,
     );
-  }
-  const floor = foot - 24;
+    for (const [down, from, to] of [
+      [6, -30, 196],
+      [46, -20, 226],
+      [84, -34, 250],
+      [120, -24, 268],
+    ]) {
+      const foot = (x: number) => Math.min(line, slope(x) + down);
+      houses(mason, random, { ...wooden, from, to, foot, tall: 34 });
+      for (let x = from + 8; x < to; x += 15) {
+        const y = foot(x) - 18 + 3 * Math.sin(x / 9);
+        mason.pen.fillStyle = '#ff4c34';
+        mason.pen.beginPath();
+        mason.pen.ellipse(x, y, 4.4, 5, 0, 0, 2 * Math.PI);
+        mason.pen.fill();
+        mason.pen.fillStyle = '#ffd06c';
+        mason.pen.fillRect(x - 1.6, y + 4, 3.2, 2.4);
+      }
+    }
+  });
+}
+
+const wooden = {
+  walls: [0x8c3830, 0x7c3034, 0x98482c, 0x6c2c3c],
+  roofs: [0x1c5c64, 0x184c5c, 0x246c68],
+  pane: 'rgba(255,150,70,0.75)',
+  lamp: 'rgba(255,226,130,0.98)',
+  lit: 0.65,
+};
+
+/** A palace of red columns under two golden roofs. */
+function grandHotel(pen: Pen, x: number, foot: number): void {
+  const red: Light = { lit: 0xf0503c, shade: 0x8c1c38, rim, from: 1, halo: 0.35 };
+  const gold: Light = { lit: 0xffc84c, shade: 0xb86420, rim: 'rgba(255,248,200,0.95)', from: 1, halo: 0.3 };
+  const half = 88;
   solid(
     pen,
-    [x - 46, x + 46],
-    white,
-    (p) => shaft(p, x, floor, 48, 40, 43),
+    [x - half, x + half],
+    red,
     (p) => {
-      p.fillStyle = 'rgba(90,110,140,0.3)';
-      p.fillRect(x - 48, floor - 33, 96, 1.5);
-      polygon(p, [x - 48, floor], [x - 43, floor - 40], [x - 36, floor - 40], [x - 38, floor]);
-      p.fillStyle = '#26466c';
-      arch(p, x, floor, 10, 31);
-      p.fillStyle = 'rgba(255,206,120,0.9)';
-      arch(p, x, floor, 7, 26);
+      p.fillRect(x - half - 12, foot - 12, 2 * half + 24, 12);
+      p.fillRect(x - half, foot - 66, 2 * half, 60);
+    },
+    (p) => {
+      const [bays, floors] = [15, 5];
+      const bay = (2 * half) / bays;
+      for (let row = 0; row < floors; row++)
+        for (let i = 0; i < bays; i++) {
+          const [left, top] = [x - half + i * bay + 2.2, foot - 62 + row * 10.4];
+          p.fillStyle = 'rgba(255,206,110,0.92)';
+          p.fillRect(left, top, bay - 4.4, 6.4);
+          p.fillStyle = 'rgba(110,20,40,0.6)';
+          p.fillRect(left, top, bay - 4.4, 1.6);
+        }
+      p.fillStyle = 'rgba(255,240,206,0.9)';
+      for (let row = 1; row <= floors; row++) p.fillRect(x - half, foot - 64 + row * 10.4, 2 * half, 1.3);
+      floodlight(p, foot - 40, foot, 0xffb060, 0.4);
     },
   );
-  const lower = { x, eaves: floor - 37, half: 62, ridge: 37, tall: 15, lift: 7 };
-  const upper = { x, eaves: floor - 55, half: 48, ridge: 2.5, tall: 40, lift: 7 };
-  flaredRoof(pen, lower, blue, 'rgba(8,16,70,0.5)', 3.6);
-  solid(pen, [x - 35, x + 35], { lit: 0xd05038, shade: 0x5c2038, rim, from: 1 }, (p) =>
-    p.fillRect(x - 35, floor - 57, 70, 7),
+  const lower = { x, eaves: foot - 62, half: half + 18, ridge: half - 12, tall: 15, lift: 8 };
+  const upper = { x, eaves: foot - 83, half: half + 4, ridge: half * 0.56, tall: 30, lift: 9 };
+  flaredRoof(pen, lower, gold, 'rgba(140,64,16,0.55)', 4.2);
+  solid(
+    pen,
+    [x - half, x + half],
+    red,
+    (p) => p.fillRect(x - half + 14, foot - 86, 2 * half - 28, 10),
+    (p) => {
+      p.fillStyle = 'rgba(255,206,110,0.95)';
+      for (let at = -half + 18; at < half - 20; at += 9) p.fillRect(x + at, foot - 84, 5, 5);
+    },
   );
-  flaredRoof(pen, upper, blue, 'rgba(8,16,70,0.5)', 3.4);
-  pen.strokeStyle = 'rgba(190,220,255,0.75)';
-  for (const roof of [lower, upper])
-    for (const side of [-0.46, 0.46])
-      stroke(pen, 1.6, ...[0, 0.25, 0.5, 0.75, 1].map((down) => onRoof(roof, side, down)));
-  solid(pen, [x - 4, x + 4], { lit: 0xffd870, shade: 0xa86c28, rim, from: 1 }, (p) => {
-    fillDisc(p, x, floor - 97, 3.8);
-    spire(p, x, floor - 99, 1.6, 8);
+  flaredRoof(pen, upper, gold, 'rgba(140,64,16,0.55)', 4.2);
+  solid(pen, [x - 50, x + 50], gold, (p) => {
+    p.fillRect(x - half * 0.56 - 2, foot - 116, half * 1.12 + 4, 4);
+    for (const side of [-1, 1]) spire(p, x + side * half * 0.56, foot - 113, 3.4, 10);
   });
 }
 
@@ -135,74 +176,81 @@ function skyLantern(pen: Pen, x: number, y: number, size: number, strength: numb
 }
 
 const lanterns = [
-  [150, 190, 15],
-  [252, 130, 20],
-  [322, 210, 12],
-  [196, 74, 9],
-  [1264, 196, 18],
-  [1346, 118, 13],
-  [1400, 212, 22],
-  [1216, 96, 9],
-  [400, 232, 17],
-  [520, 330, 24],
-  [640, 246, 19],
-  [742, 410, 30],
-  [860, 300, 19],
-  [960, 236, 14],
-  [1048, 372, 25],
-  [1130, 250, 16],
-  [450, 440, 14],
-  [930, 470, 17],
+  [214, 196, 17],
+  [262, 238, 11],
+  [150, 232, 12],
+  [1262, 186, 20],
+  [1330, 226, 14],
+  [1216, 226, 11],
+  [1420, 176, 16],
+  [400, 262, 17],
+  [480, 356, 24],
+  [590, 272, 18],
+  [692, 430, 30],
+  [724, 302, 14],
+  [846, 342, 22],
+  [930, 248, 15],
+  [1020, 392, 26],
+  [1120, 292, 18],
+  [420, 450, 14],
+  [900, 480, 17],
 ] as const; // from the left, above the barrier, size
 
-function city({ pen, random, line }: Scene): void {
-  glow(pen, 980, line - 60, 560, 0xffc880, 0.5);
+function city(scene: Scene): void {
+  const { pen, random, line } = scene;
+  glow(pen, 800, line - 10, 520, 0xff4c8c, 0.55);
+  glow(pen, 1190, line - 40, 380, 0xffa050, 0.6);
+  for (const [x, up, wide] of [
+    [560, 214, 420],
+    [1040, 262, 460],
+    [820, 392, 520],
+    [330, 366, 360],
+  ] as const)
+    cloud(pen, random, [x, line - up], wide, [0xff9c9c, 0x5c5ca8], 0.85);
   const slope = (lit: number, shade: number): Light => ({
     lit,
     shade,
-    rim: 'rgba(250,255,214,0.35)',
+    rim: 'rgba(255,214,170,0.2)',
     from: 1,
   });
-  solid(pen, [0, width], slope(0x74a894, 0x3c7480), (p) => ridge(p, 41, line, line - 156, 84, 330));
-  mist(pen, line - 150, line, 0xf0b884, 0.62);
-  const crest = (x: number) => line - 62 - 34 * Math.sin(x / 143) ** 3 - 13 * Math.sin(x / 51);
+  solid(pen, [0, width], slope(0x98648c, 0x2c6484), (p) => ridge(p, 41, line, line - 150, 84, 330));
+  mist(pen, line - 140, line, 0xff9470, 0.5);
+  const crest = (x: number) => line - 50 - 44 * Math.sin(x / 143) ** 3 - 13 * Math.sin(x / 51);
   solid(
     pen,
     [0, width],
-    slope(0x4c9474, 0x1c5458),
+    slope(0x1c7068, 0x083c50),
     (p) => {
       treeLine(p, random, [-10, width + 20], 6, crest);
       for (let x = 0; x < width; x += 4) p.fillRect(x, crest(x), 5, 200);
     },
     (p) =>
       foliage(p, random, [0, line - 112, width, line - 30], {
-        count: 2200,
+        count: 1500,
         size: 2.4,
-        light: 0xa8d89c,
-        shadow: 0x0c3c44,
+        light: 0x48b088,
+        shadow: 0x04283c,
       }),
   );
-  mist(pen, line - 100, line, 0xd8a880, 0.42);
   const row = { from: -10, to: 1560, foot: line, wide: [22, 52] } as const;
-  const panes = { colours: [0xffe0a0, 0xffc880], share: 0.35, strength: 0.5 };
+  const panes = { colours: [0xffe08c, 0xffb050], share: 0.5, strength: 0.55 };
   blocks(pen, random, {
     ...row,
-    tall: [30, 66],
-    light: { lit: 0x6c9c90, shade: 0x34666e, rim: 'rgba(255,246,210,0.4)', from: 1 },
+    tall: [40, 104],
+    light: { lit: 0x4c6ca0, shade: 0x244478, rim: 'rgba(255,206,160,0.5)', from: 1 },
     panes,
   });
-  mist(pen, line - 70, line, 0x709c84, 0.4);
-  const near: Light = { lit: 0x3c6c6c, shade: 0x17424c, rim: 'rgba(255,246,210,0.4)', from: 1 };
-  blocks(pen, random, { ...row, to: 398, tall: [22, 44], light: near, panes });
-  blocks(pen, random, { ...row, from: 450, tall: [22, 44], light: near, panes });
-  glow(pen, 424, line - 90, 150, 0xffe8a8, 0.4);
-  flaredTower(pen, random, 424, line);
-  memorialHall(pen, 1112, line - 14);
+  mist(pen, line - 80, line, 0xff6c8c, 0.35);
+  const near: Light = { lit: 0x185468, shade: 0x082c48, rim: 'rgba(255,206,160,0.5)', from: 1 };
+  blocks(pen, random, { ...row, tall: [30, 62], light: near, panes });
+  teaHill(scene);
+  flaredTower(pen, random, 341, line);
+  grandHotel(pen, 1160, line - 24);
   for (const [x, up, size] of lanterns) skyLantern(pen, x, line - up, size, size < 13 ? 0.75 : 0.95);
 }
 
 globalThis.paintings = paintPlace('taipei', {
-  sky: [0x06284c, 0x0f6478, 0x58a494, 0xf4cc84],
+  sky: [0x041c50, 0x086c90, 0x4c7cb4, 0xff7c94],
   crowd: { shade: 0x12302c, rim: 'rgba(255,232,170,0.65)' },
   boards: {
     colour: 0x1e4a3c,
@@ -222,5 +270,6 @@ globalThis.paintings = paintPlace('taipei', {
     },
   },
   floor: 0x4a685c,
+  quality: 0.72,
   city,
 });
