@@ -12,6 +12,7 @@ import {
   paintPlace,
   polygon,
   reflection,
+  resized,
   type Scene,
   solid,
   spire,
@@ -90,7 +91,7 @@ const bell: Profile = [
 ];
 
 function temple(pen: Pen, x: number, foot: number): void {
-  const porcelain: Light = { lit: 0xffe2b4, shade: 0x7c4a74, rim, from: -1, halo: 0.25 };
+  const porcelain: Light = { lit: 0xfff0c0, shade: 0xa05c70, rim, from: -1, halo: 0.5 };
   const pillar = (at: number, size: number, outline: Profile) =>
     solid(
       pen,
@@ -315,7 +316,7 @@ function city({ pen, random, line }: Scene): void {
     );
   pen.fillStyle = fade(pen, line - 150, line - 50, '#e83c50', '#f46c4c');
   fillDisc(pen, 680, line - 100, 44);
-  const far: Light = { lit: 0xd87c7c, shade: 0x9c4c7c, rim: 'rgba(255,226,170,0.4)', from: -1 };
+  const far: Light = { lit: 0xb464b0, shade: 0x64409c, rim: 'rgba(255,226,170,0.4)', from: -1 };
   const row = { from: -10, to: 1560, foot: water, wide: [18, 44] } as const;
   blocks(pen, random, {
     ...row,
@@ -324,27 +325,29 @@ function city({ pen, random, line }: Scene): void {
     panes: { colours: [0xffe0a0], share: 0.25, strength: 0.4 },
   });
   crumblingTower(pen, random, 1322, water);
-  mist(pen, line - 130, water, 0xf89860, 0.65);
-  const trees: Light = { lit: 0x8c4c5c, shade: 0x40204c, rim: 'rgba(255,206,140,0.5)', from: -1 };
+  mist(pen, line - 130, water, 0xff8c70, 0.5);
+  const trees: Light = { lit: 0x2c8c70, shade: 0x0c4454, rim: 'rgba(255,206,140,0.5)', from: -1 };
   solid(pen, [0, width], trees, (p) => {
     treeLine(p, random, [-10, 1560], 9, (x) => water - 8 * Math.sin(x / 61) ** 2);
     for (let x = 20; x < 1540; x += 90 + 80 * random()) spire(p, x, water, 5, 34 + 10 * random());
   });
   redSwing(pen, 232, water);
-  temple(pen, 424, water + 2);
-  palaceHall(pen, 1086, water + 2);
-  goldenBell(pen, 1164, water + 2);
+  glow(pen, 384, water - 50, 260, 0xffc040, 0.6);
+  glow(pen, 1140, water - 50, 260, 0xffc040, 0.6);
+  resized(pen, [384, water], 1.12, () => temple(pen, 384, water + 2));
+  resized(pen, [1092, water], 1.12, () => palaceHall(pen, 1092, water + 2));
+  resized(pen, [1178, water], 1.12, () => goldenBell(pen, 1178, water + 2));
   solid(pen, [0, width], { lit: 0xd89c7c, shade: 0x6c3c64, rim, from: -1 }, (p) =>
     p.fillRect(0, water - 1, width, 4),
   );
-  reflection(pen, water + 3, line, cssFaded(0x8c3c64, 0.4));
+  reflection(pen, water + 3, line, cssFaded(0x3c3c9c, 0.4));
   longTailBoat(pen, 700, water + 9, 0.9, 1);
   longTailBoat(pen, 918, water + 6, 0.7, -1);
   longTailBoat(pen, 560, water + 5, 0.6, -1);
 }
 
 globalThis.paintings = paintPlace('bangkok', {
-  sky: [0x3a1c5c, 0x8c2c74, 0xe8585c, 0xffb050],
+  sky: [0x24187c, 0x8c2ca0, 0xff5484, 0xffc04c],
   crowd: { shade: 0x3c1434, rim: 'rgba(255,214,130,0.7)' },
   boards: {
     colour: 0x5a1414,

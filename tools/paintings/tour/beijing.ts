@@ -3,7 +3,18 @@ import { fillDisc } from '#paint/canvas';
 import { fade, glow, type Pen, width } from '../scenery';
 import { barredCloud } from './cloudBanks';
 import { flaredRoof } from './flaredRoofs';
-import { arch, type Light, mist, paintPlace, polygon, type Scene, shaft, solid, stroke } from './kit';
+import {
+  arch,
+  type Light,
+  mist,
+  paintPlace,
+  polygon,
+  resized,
+  type Scene,
+  shaft,
+  solid,
+  stroke,
+} from './kit';
 import { treeLine } from './woods';
 
 const rim = 'rgba(255,232,184,0.9)';
@@ -188,7 +199,7 @@ const crest = (x: number, line: number) =>
 
 function longWall(pen: Pen, line: number): void {
   const towers = [118, 318, 548, 690, 842, 1010, 1246, 1394];
-  const slope: Light = { lit: 0xa8605c, shade: 0x7c4460, rim: 'rgba(255,214,160,0.3)', from: 1 };
+  const slope: Light = { lit: 0x5c9084, shade: 0x2c4c74, rim: 'rgba(255,214,160,0.3)', from: 1 };
   const top = (x: number) => crest(x, line);
   solid(pen, [0, width], slope, (p) => {
     p.beginPath();
@@ -200,7 +211,7 @@ function longWall(pen: Pen, line: number): void {
   solid(
     pen,
     [0, width],
-    { lit: 0xf2c49a, shade: 0xb07a74, rim: 'rgba(255,240,205,0.8)', from: 1 },
+    { lit: 0xffd48c, shade: 0xe09068, rim: 'rgba(255,244,205,0.95)', from: 1 },
     (p) => {
       p.beginPath();
       for (let x = 0; x <= width; x += 4) p.lineTo(x, top(x) - 5);
@@ -237,7 +248,7 @@ function city({ pen, random, line }: Scene): void {
     );
   pen.fillStyle = fade(pen, line - 210, line - 130, '#ec5444', '#f88c58');
   fillDisc(pen, 800, line - 172, 32);
-  const far: Light = { lit: 0xd88a7c, shade: 0xb06c7c, rim: 'rgba(255,226,180,0.4)', from: 1 };
+  const far: Light = { lit: 0xb070a0, shade: 0x6c5ca0, rim: 'rgba(255,226,180,0.4)', from: 1 };
   solid(pen, [0, width], far, (p) => {
     p.beginPath();
     p.moveTo(0, line);
@@ -245,22 +256,22 @@ function city({ pen, random, line }: Scene): void {
     p.lineTo(width, line);
     p.fill();
   });
-  mist(pen, line - 190, line - 40, 0xf8b088, 0.6);
+  mist(pen, line - 190, line - 40, 0xffa880, 0.45);
   longWall(pen, line);
-  mist(pen, line - 130, line, 0xf09a70, 0.62);
+  mist(pen, line - 120, line, 0xff9c70, 0.4);
   loopedTower(pen, 238, line);
-  mist(pen, line - 110, line, 0xe08868, 0.5);
-  const cypresses: Light = { lit: 0x9c5c50, shade: 0x5c3048, rim: 'rgba(255,206,150,0.4)', from: 1 };
+  mist(pen, line - 80, line, 0xf08068, 0.3);
+  const cypresses: Light = { lit: 0x30705c, shade: 0x143c48, rim: 'rgba(255,206,150,0.4)', from: 1 };
   solid(pen, [0, width], cypresses, (p) => {
     treeLine(p, random, [-10, width + 20], 9, (x) => line - 27 - 7 * Math.sin(x / 57) ** 2);
     p.fillRect(0, line - 26, width, 26);
   });
-  prayerHall(pen, 424, line - 17);
-  palaceGate(pen, 1116, line - 19);
+  resized(pen, [366, line - 17], 1.22, () => prayerHall(pen, 366, line - 17));
+  resized(pen, [1140, line - 19], 1.14, () => palaceGate(pen, 1140, line - 19));
 }
 
 globalThis.paintings = paintPlace('beijing', {
-  sky: [0x3a3364, 0x8c4668, 0xe2745a, 0xffc47c],
+  sky: [0x182878, 0x68409c, 0xf06c70, 0xffb868],
   crowd: { shade: 0x3c1420, rim: 'rgba(255,206,140,0.7)' },
   boards: {
     colour: 0x4e1712,

@@ -13,6 +13,7 @@ import {
   paintPlace,
   polygon,
   reflection,
+  resized,
   type Scene,
   shaft,
   solid,
@@ -209,9 +210,9 @@ function city(scene: Scene): void {
     [-8, 16, 6],
   ] as const)
     fillDisc(pen, 880 + dx, 176 + dy, r);
-  glow(pen, 425, line - 60, 420, 0x5c8ad8, 0.5);
-  glow(pen, 1120, line - 30, 420, 0xe08858, 0.35);
-  const far: Light = { lit: 0x465a94, shade: 0x26305e, rim: 'rgba(180,210,255,0.25)', from: -1 };
+  glow(pen, 352, line - 60, 420, 0xff8c5c, 0.5);
+  glow(pen, 1140, line - 30, 420, 0xff9c50, 0.5);
+  const far: Light = { lit: 0x6058ac, shade: 0x30307c, rim: 'rgba(180,210,255,0.25)', from: -1 };
   const panes = { ...lamps, share: 0.3, strength: 0.35 };
   blocks(pen, random, {
     from: -20,
@@ -231,7 +232,7 @@ function city(scene: Scene): void {
     light: far,
     panes,
   });
-  mist(pen, line - 120, line, 0x5a6cb0, 0.45);
+  mist(pen, line - 120, line, 0x5cb4e0, 0.4);
   congress(scene, 690);
   docks(scene, 868, 1540);
   const near: Light = { lit: 0x4c4a80, shade: 0x1a1c44, rim: 'rgba(255,220,180,0.4)', from: 1 };
@@ -256,15 +257,16 @@ function city(scene: Scene): void {
   });
   reflection(pen, water, line, 'rgba(14,22,62,0.45)');
   pen.fillStyle = '#1c2a4a';
-  for (const x of [378, 398, 456, 476, 504, 540, 580, 618, 770, 806])
+  for (const x of [412, 432, 456, 476, 504, 540, 580, 618, 770, 806])
     tree(pen, random, x, line, 52 + random() * 14);
-  obelisk(scene, 425);
-  footbridge(scene, 1110);
+  resized(pen, [378, line], 1.1, () => obelisk(scene, 378));
+  resized(pen, [1130, line], 1.1, () => footbridge(scene, 1130));
   ironHouses(scene, -10, 318, 172);
+  ironHouses(scene, 1330, 1560, 150);
 }
 
 globalThis.paintings = paintPlace('buenos-aires', {
-  sky: [0x040a24, 0x0e1c50, 0x283c80, 0x6a6098],
+  sky: [0x041040, 0x08388c, 0x1c7cc4, 0x80d0e8],
   crowd: { shade: 0x1a2046, rim: 'rgba(255,220,170,0.6)' },
   boards: {
     colour: 0x1d1f24,
@@ -287,5 +289,6 @@ globalThis.paintings = paintPlace('buenos-aires', {
     },
   },
   floor: 0x3a3c50,
+  quality: 0.75,
   city,
 });

@@ -14,6 +14,7 @@ import {
   palm,
   polygon,
   reflection,
+  resized,
   type Scene,
   shaft,
   solid,
@@ -318,21 +319,21 @@ function city(scene: Scene): void {
   const water = line - 46;
   stars(pen, random, 290, 420);
   // Dust in the air holds the light of the town
-  glow(pen, 425, line - 40, 460, 0xe88c50, 0.5);
-  glow(pen, 1110, line - 50, 420, 0xd88c60, 0.45);
+  glow(pen, 330, line - 40, 460, 0xffa838, 0.6);
+  glow(pen, 1140, line - 50, 400, 0xffb058, 0.5);
   glow(pen, 860, 210, 170, 0xffe2b0, 0.5);
   pen.fillStyle = '#f4e2c2';
   fillDisc(pen, 860, 210, 44);
-  const far: Light = { lit: 0x8c5c80, shade: 0x482e62, rim: 'rgba(255,210,190,0.3)', from: -1 };
+  const far: Light = { lit: 0x5c78bc, shade: 0x2c3c84, rim: 'rgba(255,220,180,0.4)', from: -1 };
   const panes = { colours: [0xffc47c], share: 0.36, strength: 0.45 };
   blocks(pen, random, { from: 560, to: 1560, foot: line, tall: [50, 84], wide: [22, 46], light: far, panes });
   latticeTower(scene, 770);
-  mist(pen, line - 100, line, 0x8c4c6c, 0.5);
-  reflection(pen, water, line, 'rgba(26,20,64,0.5)');
+  mist(pen, line - 100, line, 0x5c80c8, 0.4);
+  reflection(pen, water, line, 'rgba(8,44,110,0.5)');
   felucca(scene, 664, line - 28, 0.78, 1);
   felucca(scene, 884, line - 32, 0.6, -1);
   // The desert's edge, then the three, the farthest first
-  solid(pen, [0, 640], { lit: 0xd88c58, shade: 0x4c2c50, rim: 'rgba(255,220,160,0.7)', from: -1 }, (p) => {
+  solid(pen, [0, 640], { lit: 0xffb050, shade: 0x7c4458, rim: 'rgba(255,220,160,0.7)', from: -1 }, (p) => {
     p.beginPath();
     p.moveTo(-10, line);
     p.lineTo(-10, line - 50);
@@ -340,11 +341,11 @@ function city(scene: Scene): void {
     p.quadraticCurveTo(580, line - 34, 640, line);
     p.fill();
   });
-  pyramid(scene, 560, 62, 78, { ...sandstone, lit: 0xe8a878 });
-  pyramid(scene, 232, 156, 190, { ...sandstone, lit: 0xf4bc80 });
-  pyramid(scene, 438, 114, 149, { ...sandstone, lit: 0xeeb476 }, 0.24);
-  sphinx(scene, 404);
-  citadel(scene, 1112);
+  pyramid(scene, 540, 70, 88, { ...sandstone, lit: 0xffc470 });
+  pyramid(scene, 168, 180, 222, { ...sandstone, lit: 0xffcc64 });
+  pyramid(scene, 400, 126, 160, { ...sandstone, lit: 0xffd070 }, 0.24);
+  sphinx(scene, 360);
+  resized(pen, [1134, line], 1.1, () => citadel(scene, 1134));
   const brick: Light = { lit: 0xa8685c, shade: 0x3c2448, rim: 'rgba(255,214,160,0.5)', from: -1 };
   blocks(pen, random, {
     from: 1250,
@@ -356,10 +357,10 @@ function city(scene: Scene): void {
     panes: { ...panes, step: [11, 14], size: [5, 7] },
   });
   oldMinaret(scene, 1352);
-  pen.fillStyle = pen.strokeStyle = '#1c1434';
+  pen.fillStyle = pen.strokeStyle = '#0c1c44';
   for (const [x, tall, lean] of [
-    [120, 170, 0.08],
-    [178, 128, -0.06],
+    [86, 150, 0.08],
+    [262, 112, -0.06],
     [980, 96, 0.05],
     [1238, 150, -0.05],
     [1430, 176, 0.05],
@@ -368,7 +369,7 @@ function city(scene: Scene): void {
 }
 
 globalThis.paintings = paintPlace('cairo', {
-  sky: [0x0a0c30, 0x1c1a52, 0x4c2e6c, 0xa85c68],
+  sky: [0x040c3c, 0x0c3490, 0x3c74c4, 0xffb468],
   crowd: { shade: 0x28183e, rim: 'rgba(255,212,140,0.7)', hairs: darkHair },
   boards: {
     colour: 0x5e4a30,

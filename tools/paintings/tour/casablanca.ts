@@ -15,13 +15,14 @@ import {
   paintPlace,
   palm,
   polygon,
+  resized,
   type Scene,
   solid,
   stroke,
 } from './kit';
 
 const plaster: Light = { lit: 0xfff0d4, shade: 0x6a6890, rim: 'rgba(255,252,236,0.95)', from: -1, halo: 0.4 };
-const jade = '#1f8c74';
+const jade = '#10a888';
 
 /** Woven arches of stone over green tiles, as on the towers of the west. */
 function lattice(pen: Pen, left: number, top: number, across: number, tall: number): void {
@@ -178,8 +179,8 @@ function cornerHouse({ pen, random, line }: Scene, x: number): void {
 /** A gate in the old wall, its arch drawn in like a horseshoe. */
 function gate({ pen, line }: Scene, x: number): void {
   const clay: Light = {
-    lit: 0xd88c64,
-    shade: 0x58344c,
+    lit: 0xf08c50,
+    shade: 0x803c54,
     rim: 'rgba(255,220,170,0.85)',
     from: x < 768 ? 1 : -1,
   };
@@ -223,15 +224,15 @@ function city(scene: Scene): void {
   const { pen, random, line } = scene;
   const shore = line - 56;
   stars(pen, random, 210, 380);
-  glow(pen, 470, line - 50, 430, 0xe8a060, 0.42);
-  glow(pen, 1110, line - 50, 400, 0xe8a878, 0.42);
+  glow(pen, 380, line - 50, 400, 0xffac50, 0.55);
+  glow(pen, 1130, line - 50, 400, 0xffa868, 0.5);
   solid(pen, [600, 680], { ...plaster, shade: 0xd8c8b0, halo: 0.5 }, (p) => {
     fillDisc(p, 640, 150, 34);
     p.globalCompositeOperation = 'destination-out';
     fillDisc(p, 654, 142, 30);
   });
   // Rollers come in from the open sea
-  fill(pen, fade(pen, shore, line, '#1c4a70', '#0e2a4c'), shore, line);
+  fill(pen, fade(pen, shore, line, '#1c80a4', '#0c3c74'), shore, line);
   for (let i = 0; i < 9; i++) {
     const y = shore + 2 + i * i * 0.62;
     pen.strokeStyle = `rgba(196,232,236,${0.16 + 0.05 * i})`;
@@ -248,9 +249,9 @@ function city(scene: Scene): void {
   const panes = { colours: [0xffce8a], share: 0.4, strength: 0.55 };
   blocks(pen, random, { from: 860, to: 1320, foot: line, tall: [44, 84], wide: [30, 58], light: low, panes });
   mist(pen, line - 84, line, 0x3a3c78, 0.35);
-  minaret(scene, 425);
-  cornerHouse(scene, 1112);
-  gate(scene, 190);
+  resized(pen, [340, line], 1.32, () => minaret(scene, 340));
+  resized(pen, [1134, line], 1.1, () => cornerHouse(scene, 1134));
+  gate(scene, 130);
   const white: Light = { lit: 0xd8c8c4, shade: 0x50507e, rim: 'rgba(255,244,216,0.7)', from: -1 };
   blocks(pen, random, {
     from: 1240,
@@ -263,7 +264,7 @@ function city(scene: Scene): void {
   });
   pen.fillStyle = pen.strokeStyle = '#12243c';
   for (const [x, tall, lean] of [
-    [318, 146, 0.05],
+    [276, 116, 0.05],
     [1010, 92, -0.06],
     [1222, 148, -0.04],
     [1394, 196, 0.05],
@@ -272,7 +273,7 @@ function city(scene: Scene): void {
 }
 
 globalThis.paintings = paintPlace('casablanca', {
-  sky: [0x06102e, 0x0e2656, 0x2a4a80, 0x8c7490],
+  sky: [0x040c40, 0x0c3490, 0x2c80b8, 0xf8b080],
   crowd: { shade: 0x1c2448, rim: 'rgba(255,222,166,0.65)', hairs: darkHair },
   boards: {
     colour: 0x1f3d52,

@@ -14,6 +14,7 @@ import {
   paintPlace,
   palm,
   polygon,
+  resized,
   type Scene,
   shaft,
   solid,
@@ -225,7 +226,7 @@ function beachedBoat(pen: Pen, x: number, foot: number, size: number, hull: numb
 
 function city({ pen, random, line }: Scene): void {
   const sea = line - 74;
-  glow(pen, 330, sea + 10, 520, 0xffd49c, 0.8);
+  glow(pen, 300, sea + 10, 460, 0xffd060, 0.8);
   const cloud: Light = { lit: 0xffc4a4, shade: 0x947ca8, rim: 'rgba(255,240,214,0.6)', from: -1 };
   for (const [x, up, half] of [
     [600, 280, 170],
@@ -238,7 +239,7 @@ function city({ pen, random, line }: Scene): void {
       { x, foot: line - up, half, light: cloud, air: up > 250 ? 0x6c80a8 : 0xb090a8 },
       0.6,
     );
-  fill(pen, fade(pen, sea, line, cssColour(0x54a0ac), cssColour(0x387c94)), sea, line);
+  fill(pen, fade(pen, sea, line, cssColour(0x3cc0c4), cssColour(0x1c84b0)), sea, line);
   for (let i = 0; i < 26; i++) {
     pen.fillStyle = cssFaded(0xffdcc0, 0.12 + 0.22 * random());
     pen.fillRect(random() * width, sea + 2 + random() * 26, 20 + random() * 60, 1.3);
@@ -261,24 +262,24 @@ function city({ pen, random, line }: Scene): void {
   pen.lineTo(width, line);
   pen.lineTo(0, line);
   pen.fill();
-  lighthouse(pen, 250, line - 24);
+  lighthouse(pen, 176, line - 24);
   pen.fillStyle = pen.strokeStyle = '#3c2c54';
   for (const [x, tall, lean] of [
-    [138, 150, 0.1],
-    [182, 116, -0.1],
+    [110, 150, -0.1],
+    [246, 116, 0.1],
     [1276, 122, 0.1],
     [1344, 152, -0.08],
   ])
     palm(pen, x, line - 16, tall, lean);
-  templeGate(pen, random, 424, line - 12);
-  station(pen, 1118, line - 14);
+  resized(pen, [440, line - 12], 1.14, () => templeGate(pen, random, 440, line - 12));
+  resized(pen, [1090, line - 14], 1.12, () => station(pen, 1090, line - 14));
   beachedBoat(pen, 622, line - 26, 0.92, 0x3c8cb4, 1);
   beachedBoat(pen, 742, line - 22, 1, 0xd8604c, 1);
   beachedBoat(pen, 880, line - 27, 0.86, 0x4ca088, -1);
 }
 
 globalThis.paintings = paintPlace('chennai', {
-  sky: [0x2c5c8c, 0x6c84ac, 0xe09c9c, 0xffc890],
+  sky: [0x1c60b4, 0x6c88d4, 0xff9ca0, 0xffc868, 0xffc868],
   haze: 0.2,
   crowd: { shade: 0x3c1c38, rim: 'rgba(255,228,190,0.65)' },
   boards: {

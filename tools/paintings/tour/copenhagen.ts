@@ -27,8 +27,8 @@ function city({ pen, random }: Scene): void {
     ] as const)
       mason.at(x, water, size, () => turbine(mason, turn));
   });
-  fill(pen, fade(pen, water, line, '#b08088', '#3c4c70'), water, line);
-  raise(pen, { ...dusk, air: 'rgba(150,96,110,0.3)' }, (mason) => {
+  fill(pen, fade(pen, water, line, '#f0948c', '#2c5ca0'), water, line);
+  raise(pen, { ...dusk, air: 'rgba(190,96,110,0.2)' }, (mason) => {
     mason.at(1010, water, 1, () => stockExchange(mason));
   });
   raise(pen, dusk, (mason) => {
@@ -38,14 +38,14 @@ function city({ pen, random }: Scene): void {
       foot: water - 3,
       tall: [64, 84],
       wide: [32, 44],
-      walls: [0xd88a2c, 0xb8382c, 0x3470ac, 0xf0e4cc, 0xe0a030, 0x4c8c84, 0xd4603c],
+      walls: [0xf49c24, 0xe03c30, 0x2c7cd0, 0xfff0d4, 0xffb428, 0x38a898, 0xf46c3c],
       roof: 0x7c3830,
       pane: 'rgba(255,232,180,0.72)',
       shade: 0x4c3048,
     });
     mason.wall(240, 264, [water - 4, water + 3], 0x6c5c64);
     mason.wall(1040, 126, [line - 38, line], 0x5c4c5c);
-    mason.at(1112, line - 34, 1, () => spiralChurch(mason));
+    mason.at(1134, line - 34, 1.1, () => spiralChurch(mason));
     mason.at(1300, water + 8, 1.25, () => figureOnRock(mason));
   });
   reflection(pen, water + 3, line, 'rgba(60,60,100,0.4)');
@@ -168,7 +168,7 @@ function sailingShip(mason: Mason): void {
 }
 
 globalThis.paintings = paintPlace('copenhagen', {
-  sky: [0x2c4474, 0x6c6494, 0xd08c8c, 0xdca084],
+  sky: [0x2050a8, 0x7c78c8, 0xff9c94, 0xffc07c],
   crowd: { shade: 0x34304c, rim: 'rgba(255,220,180,0.6)' },
   boards: {
     colour: 0x3a332c,

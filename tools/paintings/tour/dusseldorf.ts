@@ -16,8 +16,8 @@ function city({ pen, random }: Scene): void {
   stars(pen, random, 120, 300);
   moon(pen, [740, line - 380], 32, 0xdce4f4);
   cloud(pen, random, [800, line - 330], 460, [0x48507c, 0x1c2450], 0.9);
-  glow(pen, 425, water - 60, 260, 0xc84858, 0.35);
-  glow(pen, 1110, water - 30, 320, 0x7c98d8, 0.4);
+  glow(pen, 352, water - 70, 280, 0xff4c6c, 0.5);
+  glow(pen, 1130, water - 40, 340, 0xffa060, 0.5);
   blocks(pen, random, {
     from: -20,
     to: 1560,
@@ -31,16 +31,16 @@ function city({ pen, random }: Scene): void {
   raise(pen, night, (mason) => {
     harpBridge(mason);
     quay(mason);
-    mason.at(196, water, 0.56, () => twistedSpire(mason));
+    mason.at(166, water, 0.86, () => twistedSpire(mason));
     houses(mason, random, { ...oldTown, from: -20, to: 392, foot: water, tall: 32 });
     houses(mason, random, { ...oldTown, from: 462, to: 560, foot: water, tall: 26 });
     houses(mason, random, { ...oldTown, from: 1240, to: 1560, foot: water, tall: 30 });
   });
   raise(pen, { ...night, halo: 0.4 }, (mason) => {
-    mason.at(425, line - 4, 1.24, () => timeTower(mason));
+    mason.at(356, line - 4, 1.28, () => timeTower(mason));
   });
   raise(pen, { ...night, halo: 0.3 }, (mason) => {
-    mason.at(1330, water, 0.72, () => chequeredTower(mason, random));
+    mason.at(1388, water, 0.95, () => chequeredTower(mason, random));
     leaningHouses(mason);
   });
   fill(pen, fade(pen, water, line, '#1c2850', '#0c1230'), water + 2, line);
@@ -53,8 +53,8 @@ function quay(mason: Mason): void {
 }
 
 const oldTown = {
-  walls: [0x9c7868, 0xa88c74, 0x8c6c70, 0xb09880],
-  roofs: [0x3c3450, 0x483c50],
+  walls: [0xf0a070, 0xe8c080, 0xe07c6c, 0xf4d4a4],
+  roofs: [0x5c3c64, 0x6c4464],
   pane: 'rgba(30,26,50,0.6)',
   lamp: 'rgba(255,212,140,0.7)',
   lit: 0.45,
@@ -63,8 +63,8 @@ const oldTown = {
 /** A slim shaft with a flared head; lamps in a column on it count hours, minutes and seconds. */
 function timeTower(mason: Mason): void {
   const { pen } = mason;
-  pen.scale(1.15, 1); // as slim as it is, nobody would see it
-  const concrete = 0xb4bcd0;
+  pen.scale(1.6, 1); // as slim as it is, nobody would see it
+  const concrete = 0xd8e4ff;
   mason.outline('M-12 0Q-5 18 -4 92H4Q5 18 12 0z', [-8, 8], concrete, 1);
   mason.outline('M-4 85L-19 95V100H19V95L4 85z', [-19, 19], 0xd0d8e8, 1);
   mason.wall(0, 19, [96, 99.4], 0xffd890);
@@ -82,9 +82,9 @@ function timeTower(mason: Mason): void {
 
 /** Three buildings, white, silver and brick red, none of whose walls is straight. */
 function leaningHouses(mason: Mason): void {
-  const silver = 0xb8c8e0;
-  const white = 0xf0ece8;
-  const red = 0xb05040;
+  const silver = 0xb0dcff;
+  const white = 0xfff4e4;
+  const red = 0xe85840;
   for (const [x, half, tall, lean, colour] of [
     [1022, 17, 74, -5, red],
     [1052, 18, 92, 4, red],
@@ -96,7 +96,7 @@ function leaningHouses(mason: Mason): void {
     [1222, 18, 70, 7, white],
     [1196, 19, 100, 4, white],
   ] as const)
-    mason.at(x, water, 0.9, () => ripplingTower(mason, half, tall, lean, colour));
+    mason.at(1130 + 1.2 * (x - 1122), water, 1.1, () => ripplingTower(mason, half, tall, lean, colour));
 }
 
 /** Panes of all colours from top to bottom, and a red box that leans out over the edge. */
@@ -166,7 +166,7 @@ function twistedSpire(mason: Mason): void {
 }
 
 globalThis.paintings = paintPlace('dusseldorf', {
-  sky: [0x060a1c, 0x141a3c, 0x2c3464, 0x5c4c78],
+  sky: [0x040c34, 0x0c3484, 0x2c6cc4, 0x8cc0e8, 0x8cc0e8],
   crowd: { shade: 0x1c2040, rim: 'rgba(210,222,255,0.6)' },
   boards: {
     colour: 0x18191c,

@@ -13,6 +13,7 @@ import {
   palm,
   polygon,
   reflection,
+  resized,
   type Scene,
   solid,
   stroke,
@@ -196,10 +197,10 @@ function city(scene: Scene): void {
   const { pen, random, line } = scene;
   const water = line - 62;
   stars(pen, random, 120, 200);
-  glow(pen, 425, line - 80, 400, 0x8c4cd8, 0.5);
-  glow(pen, 1110, line - 70, 430, 0x2ca080, 0.5);
-  glow(pen, 790, line - 90, 330, 0xe8844c, 0.62);
-  const far: Light = { lit: 0x3c6488, shade: 0x203a62, rim: 'rgba(190,240,230,0.3)', from: -1 };
+  glow(pen, 390, line - 80, 360, 0xb04cff, 0.5);
+  glow(pen, 1130, line - 70, 400, 0x2cd0a0, 0.5);
+  glow(pen, 790, line - 40, 380, 0xf850a0, 0.45);
+  const far: Light = { lit: 0x3c74a8, shade: 0x203c74, rim: 'rgba(190,240,230,0.3)', from: -1 };
   const panes = { ...lamps, share: 0.34, strength: 0.4 };
   blocks(pen, random, {
     from: -20,
@@ -225,12 +226,12 @@ function city(scene: Scene): void {
       light: island,
       panes,
     });
-  mist(pen, line - 130, water, 0x3c7c8c, 0.45);
+  mist(pen, line - 130, water, 0x8c4cc0, 0.35);
   reflection(pen, water, line, 'rgba(10,32,58,0.5)');
-  cableBridge(scene, 425);
+  resized(pen, [392, line], 1.1, () => cableBridge(scene, 392));
   canoe(scene, 800, line - 34, 1.15);
   canoe(scene, 936, line - 46, 0.7);
-  theatre(scene, 1106);
+  resized(pen, [1120, line], 1.14, () => theatre(scene, 1120));
   pen.fillStyle = pen.strokeStyle = '#10283c';
   palm(pen, 984, line, 88, -0.06);
   flyover(scene, -30, 316, 1);
@@ -259,7 +260,7 @@ function city(scene: Scene): void {
 }
 
 globalThis.paintings = paintPlace('lagos', {
-  sky: [0x04101e, 0x0a2440, 0x1c4866, 0x4c7480],
+  sky: [0x04103c, 0x0c3c7c, 0x0c8c9c, 0x58d8b0],
   crowd: {
     shade: 0x142a3c,
     rim: 'rgba(255,220,160,0.65)',

@@ -15,6 +15,7 @@ import {
   paintPlace,
   polygon,
   reflection,
+  resized,
   type Scene,
   shaft,
   solid,
@@ -236,17 +237,17 @@ function shoreLamps(pen: Pen, random: Random, water: number): void {
 
 function city({ pen, random, line }: Scene): void {
   const water = line - shore;
-  glow(pen, 424, line - 60, 380, 0xe08844, 0.5);
-  glow(pen, 1110, line - 60, 420, 0xd07850, 0.45);
-  const cloud: Light = { lit: 0x6c7098, shade: 0x242c54, rim: 'rgba(200,206,240,0.4)', from: -1 };
+  glow(pen, 366, line - 60, 380, 0xff9c3c, 0.65);
+  glow(pen, 1130, line - 60, 420, 0xff8c58, 0.6);
+  const cloud: Light = { lit: 0x8470c0, shade: 0x2c2c7c, rim: 'rgba(220,206,250,0.5)', from: -1 };
   for (const [x, up, half] of [
     [520, 336, 190],
     [930, 400, 240],
     [1120, 300, 150],
     [720, 270, 120],
   ])
-    heapedCloud(pen, random, { x, foot: line - up, half, light: cloud, air: up > 300 ? 0x1c2850 : 0x303a66 });
-  const far: Light = { lit: 0x465084, shade: 0x28305c, rim: 'rgba(200,210,255,0.25)', from: -1 };
+    heapedCloud(pen, random, { x, foot: line - up, half, light: cloud, air: up > 300 ? 0x28307c : 0x54408c });
+  const far: Light = { lit: 0x5c50a8, shade: 0x302c74, rim: 'rgba(200,210,255,0.25)', from: -1 };
   const panes = { colours: [0xffd08c, 0xc8e0ff], share: 0.3, strength: 0.38 };
   blocks(pen, random, {
     from: 500,
@@ -257,14 +258,14 @@ function city({ pen, random, line }: Scene): void {
     light: far,
     panes,
   });
-  mist(pen, line - 130, water, 0x745c84, 0.6);
+  mist(pen, line - 130, water, 0xc85c88, 0.45);
   cableBridge(pen, line);
   shoreLamps(pen, random, water);
-  mist(pen, line - 70, water, 0x585080, 0.35);
-  domedHotel(pen, random, 1112, water + 6);
-  seaGate(pen, 424, water + 8);
+  mist(pen, line - 70, water, 0xa04c90, 0.3);
+  resized(pen, [1134, water + 6], 1.14, () => domedHotel(pen, random, 1134, water + 6));
+  resized(pen, [362, water + 8], 1.25, () => seaGate(pen, 362, water + 8));
   solid(pen, [0, width], { lit: 0xb88468, shade: 0x54406c, rim, from: -1 }, (p) =>
-    p.fillRect(330, water + 5, 880, 4),
+    p.fillRect(260, water + 5, 1030, 4),
   );
   reflection(pen, water + 9, line, cssFaded(0x242c58, 0.35));
   // Warm rain, slanting in from the sea
@@ -276,7 +277,7 @@ function city({ pen, random, line }: Scene): void {
 }
 
 globalThis.paintings = paintPlace('mumbai', {
-  sky: [0x0c1430, 0x1e2c54, 0x3c4474, 0x8c6478],
+  sky: [0x0c1450, 0x28348c, 0x7c4ca4, 0xff9c60],
   haze: 1.1,
   crowd: { shade: 0x1c2040, rim: 'rgba(255,210,140,0.65)' },
   boards: {

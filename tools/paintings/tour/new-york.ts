@@ -8,6 +8,7 @@ import {
   mist,
   paintPlace,
   polygon,
+  resized,
   type Scene,
   shaft,
   solid,
@@ -201,10 +202,10 @@ function waterTank({ pen, random, line }: Scene, x: number, foot: number, size: 
 function city(scene: Scene): void {
   const { pen, random, line } = scene;
   stars(pen, random, 160, 260);
-  glow(pen, 430, line - 60, 420, 0xc0568c, 0.45);
-  glow(pen, 1100, line - 40, 460, 0xe08a5a, 0.35);
+  glow(pen, 330, line - 60, 420, 0xff5ca0, 0.5);
+  glow(pen, 1120, line - 40, 460, 0xff9c50, 0.5);
   const row = { from: -20, to: 1560, foot: line, wide: [26, 58] } as const;
-  const far: Light = { lit: 0x5c4a86, shade: 0x33306a, rim: 'rgba(255,200,220,0.22)', from: -1 };
+  const far: Light = { lit: 0x7c54b0, shade: 0x40348c, rim: 'rgba(255,200,220,0.22)', from: -1 };
   blocks(pen, random, {
     ...row,
     tall: [46, 128],
@@ -219,13 +220,13 @@ function city(scene: Scene): void {
   blocks(pen, random, { ...row, to: 350, tall: [60, 150], light: near, panes: lit });
   blocks(pen, random, { ...row, from: 350, to: 590, tall: [40, 84], light: near, panes: lit });
   sunburstTower(scene, 236);
-  steppedTower(scene, 424);
+  resized(pen, [372, line], 1.06, () => steppedTower(scene, 372));
   waterTank(scene, 1338, line - 66, 24);
   waterTank(scene, 120, line - 40, 17);
 }
 
 globalThis.paintings = paintPlace('new-york', {
-  sky: [0x050a22, 0x10164a, 0x32286e, 0x8a3f78],
+  sky: [0x060a3c, 0x1c2088, 0x5c30ac, 0xf05090],
   crowd: { shade: 0x1a1a3c, rim: 'rgba(255,206,150,0.6)' },
   boards: {
     colour: 0x23262e,

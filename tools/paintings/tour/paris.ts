@@ -10,7 +10,7 @@ function city({ pen, random, line }: Scene): void {
   stars(pen, random, 200, 400);
   moon(pen, [830, line - 420], 36, 0xe8e4f0);
   cloud(pen, random, [720, line - 370], 420, [0x54508c, 0x24245c], 0.9);
-  glow(pen, tower, line - 110, 340, 0xffb45a, 0.5);
+  glow(pen, tower, line - 110, 380, 0xffa040, 0.7);
   glow(pen, 1120, line - 84, 260, 0xe0a0c0, 0.3);
   const lamps: Daylight = { from: -1, rim: 'rgba(255,238,200,0.7)' };
 
@@ -33,9 +33,9 @@ function city({ pen, random, line }: Scene): void {
   });
   beam(pen, [tower, line - 226], [-40, line - 330], 36, 0xc8d8ff, 0.6);
   raise(pen, { ...lamps, halo: 0.45 }, (mason) => {
-    mason.at(1112, line - 46, 0.88, () => whiteChurch(mason));
+    mason.at(1122, line - 50, 1.06, () => whiteChurch(mason));
     mason.at(tower, line - 6, 0.69, () => ironTower(mason));
-    mason.at(1316, line - 40, 1, () => redMill(mason));
+    mason.at(1340, line - 40, 1.3, () => redMill(mason));
   });
   mist(pen, line - 110, line, 0xd08278, 0.3);
   raise(pen, { from: -1, rim: 'rgba(190,200,255,0.3)' }, (mason) => {
@@ -47,19 +47,19 @@ function city({ pen, random, line }: Scene): void {
 const tower = 312; // beside the scoreboard, where it may stand at its full height
 
 const zinc = {
-  walls: [0x4a4468, 0x544a68, 0x403c62],
-  roofs: [0x3a4468, 0x434c74, 0x343c60],
-  pane: 'rgba(14,14,40,0.6)',
-  lamp: 'rgba(255,200,120,0.6)',
-  lit: 0.4,
+  walls: [0xc88c74, 0xb87c70, 0xd8a080],
+  roofs: [0x40589c, 0x4c68ac, 0x384c90],
+  pane: 'rgba(60,28,72,0.6)',
+  lamp: 'rgba(255,226,140,0.95)',
+  lit: 0.5,
 };
 
 /** In metres: 330 tall. */
 function ironTower(mason: Mason): void {
   const { pen } = mason;
-  pen.scale(1.12, 1);
+  pen.scale(1.4, 1);
   const half = (h: number) => 4 + 58.5 * Math.exp(-h / 78);
-  const iron = 0xf0a848;
+  const iron = 0xffb444;
   const leg = (side: 1 | -1) => {
     const path = new Path2D();
     path.moveTo(side * half(0), 0);
@@ -102,7 +102,7 @@ function ironTower(mason: Mason): void {
 
 /** A basilica of long white domes, its bell tower behind. */
 function whiteChurch(mason: Mason): void {
-  const stone = 0xe8d8c8;
+  const stone = 0xfff0dc;
   const dark = 'rgba(70,50,90,0.6)';
   const lantern = (x: number, from: number, half: number) => {
     mason.wall(x, half, [from, from + half * 1.3], stone);
@@ -171,7 +171,7 @@ function goldenDome(mason: Mason): void {
 
 function redMill(mason: Mason): void {
   const { pen } = mason;
-  mason.taper(0, 22, 15, [0, 62], 0xc0202c);
+  mason.taper(0, 22, 15, [0, 62], 0xe82030);
   mason.windows([-14, 14], [14, 50], [3, 2], cssFaded(0xffc060, 0.8), 1);
   mason.dome(0, 19, [62, 84], 0x8a1a30);
   pen.strokeStyle = pen.fillStyle = '#ff5a48';
@@ -188,7 +188,7 @@ function redMill(mason: Mason): void {
 }
 
 globalThis.paintings = paintPlace('paris', {
-  sky: [0x070b26, 0x101a48, 0x2c2c6c, 0x7a4a70],
+  sky: [0x060c3c, 0x142c8c, 0x4850b8, 0xf89c78],
   crowd: { shade: 0x1c1a3c, rim: 'rgba(255,214,150,0.6)' },
   boards: {
     colour: 0x1a2244,

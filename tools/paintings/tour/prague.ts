@@ -12,10 +12,10 @@ const water = line - 40;
 const dusk: Daylight = { from: -1, rim: 'rgba(255,224,170,0.65)' };
 
 function city({ pen, random }: Scene): void {
-  glow(pen, 690, water - 40, 520, 0xffb070, 0.22);
-  cloud(pen, random, [900, line - 350], 460, [0xe4ac90, 0x74688c], 0.9);
-  cloud(pen, random, [500, line - 430], 320, [0xb08c94, 0x505c88], 0.9);
-  raise(pen, { ...dusk, air: 'rgba(214,130,110,0.42)' }, (mason) => {
+  glow(pen, 690, water - 40, 520, 0xff9c6c, 0.4);
+  cloud(pen, random, [900, line - 350], 460, [0xfff0c8, 0xb090b0], 0.9);
+  cloud(pen, random, [500, line - 430], 320, [0xffe4c0, 0x8088bc], 0.9);
+  raise(pen, { ...dusk, air: 'rgba(190,96,140,0.35)' }, (mason) => {
     houses(mason, random, {
       ...redRoofs,
       lit: 0,
@@ -25,7 +25,7 @@ function city({ pen, random }: Scene): void {
       foot: water - 6,
       tall: 30,
     });
-    mason.at(1330, water, 1, () => twinSpires(mason));
+    mason.at(1388, water, 1, () => twinSpires(mason));
   });
   raise(pen, { ...dusk, air: 'rgba(200,120,110,0.16)' }, (mason) => {
     mason.outline(
@@ -33,8 +33,8 @@ function city({ pen, random }: Scene): void {
       [-20, 760],
       0x58704c,
     );
-    mason.at(396, water - 20, 1.12, () => castle(mason));
-    mason.at(196, water - 10, 1.2, () => greenDome(mason));
+    mason.at(372, water - 24, 1.32, () => castle(mason));
+    mason.at(150, water - 10, 1.3, () => greenDome(mason));
   });
   raise(pen, dusk, (mason) => {
     houses(mason, random, { ...redRoofs, from: -20, to: 560, foot: water + 8, tall: 22 });
@@ -47,16 +47,16 @@ function city({ pen, random }: Scene): void {
     mason.at(616, line - 300, 1, () => balloon(mason, [0xc83c40, 0xf0dcc0]));
     mason.at(960, line - 420, 1.3, () => balloon(mason, [0x3c6ca8, 0xf0dcc0]));
   });
-  fill(pen, fade(pen, water, line, '#9c8c98', '#4c5070'), water, line);
+  fill(pen, fade(pen, water, line, '#e89088', '#3c4c9c'), water, line);
   raise(pen, dusk, (mason) => {
     statueBridge(mason);
-    mason.at(1112, line - 28, 1, () => bridgeTower(mason));
+    mason.at(1130, line - 28, 1.12, () => bridgeTower(mason));
   });
 }
 
 const redRoofs = {
   walls: [0xf0d8b0, 0xe8c8a0, 0xf4e0c4, 0xe0bc98, 0xd8c4a8],
-  roofs: [0xc04c2c, 0xb04428, 0xcc5834],
+  roofs: [0xe8502c, 0xd84428, 0xf06038],
   pane: 'rgba(90,60,74,0.55)',
   lamp: 'rgba(255,240,180,0.75)',
   lit: 0.25,
@@ -64,8 +64,8 @@ const redRoofs = {
 
 /** A long palace, and the cathedral that rises out of its courtyard. */
 function castle(mason: Mason): void {
-  const stone = 0x6c5c68;
-  const green = 0x5c9484;
+  const stone = 0xa87c88;
+  const green = 0x48b098;
   const dark = 'rgba(40,28,48,0.6)';
   const needle = (x: number, half: number, from: number, to: number) => {
     mason.wall(x, half, [from - 10, from], stone);
@@ -77,12 +77,12 @@ function castle(mason: Mason): void {
   for (let x = -18; x <= 66; x += 10.5) needle(x, 1.4, 30, 42);
   mason.windows([-22, 64], [14, 29], [10, 1], dark, 1);
   for (const x of [-39, -22]) {
-    mason.wall(x, 7, [8, 42], 0x7c6c74);
+    mason.wall(x, 7, [8, 42], 0xb88c90);
     mason.windows([x - 5, x + 5], [24, 40], [2, 1], dark, 1);
     mason.taper(x, 7, 0.4, [42, 72], 0x54485c, 1);
     for (const side of [-6.5, 6.5]) needle(x + side, 1.2, 42, 52);
   }
-  mason.wall(6, 10, [8, 46], 0x7c6c74);
+  mason.wall(6, 10, [8, 46], 0xb88c90);
   mason.windows([-1, 13], [26, 43], [2, 1], dark, 1);
   mason.wall(6, 11.5, [45, 48], 0x8c7c80);
   mason.dome(6, 10.5, [48, 57], green, 1.1);
@@ -117,7 +117,7 @@ function castle(mason: Mason): void {
 
 function greenDome(mason: Mason): void {
   const wall = 0xf4e0bc;
-  const green = 0x6ca890;
+  const green = 0x48b898;
   mason.wall(0, 28, [0, 44], wall);
   mason.windows([-24, 24], [16, 38], [5, 1], 'rgba(100,70,80,0.6)', 1);
   mason.wall(0, 30, [42, 45], 0xfff0d4);
@@ -221,7 +221,7 @@ function statue({ pen }: Mason, which: number): void {
 }
 
 globalThis.paintings = paintPlace('prague', {
-  sky: [0x2c4874, 0x6c6c8c, 0xbc8878, 0xcc9470],
+  sky: [0x2c5cb4, 0x9c80cc, 0xfc9c90, 0xffb850],
   crowd: { shade: 0x342c50, rim: 'rgba(255,220,160,0.6)' },
   boards: {
     colour: 0x0e1a34,

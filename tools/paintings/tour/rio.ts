@@ -1,7 +1,7 @@
 /** The sun goes down behind the bay: the bare rock with its cable car, the figure with open arms on its peak. */
 import { fillDisc } from '#paint/canvas';
-import { cssColour, cssFaded, darken } from '#paint/colours';
-import { fade, fill, glow } from '../scenery';
+import { cssColour, darken } from '#paint/colours';
+import { fade, glow } from '../scenery';
 import {
   darkHair,
   hill,
@@ -11,17 +11,19 @@ import {
   palm,
   polygon,
   reflection,
+  resized,
   type Scene,
   solid,
   stroke,
 } from './kit';
 
-const dusk: Light = { lit: 0xa85468, shade: 0x30264c, rim: 'rgba(255,214,150,0.9)', from: 1 };
+const rock: Light = { lit: 0xf09c70, shade: 0x4c3c7c, rim: 'rgba(255,232,180,0.95)', from: 1 };
+const forest: Light = { lit: 0x4cb070, shade: 0x0c4c60, rim: 'rgba(255,236,160,0.8)', from: 1 };
 
 /** Bare granite, streaked by rain, and the lower hill where the cable car sets off. */
 function sugarloaf({ pen, random, line }: Scene): void {
   const top = line - 148;
-  solid(pen, [490, 640], dusk, (p) => {
+  solid(pen, [490, 640], forest, (p) => {
     p.beginPath();
     p.moveTo(470, line);
     p.bezierCurveTo(506, line - 52, 536, line - 74, 566, line - 73);
@@ -31,7 +33,7 @@ function sugarloaf({ pen, random, line }: Scene): void {
   solid(
     pen,
     [350, 500],
-    dusk,
+    rock,
     (p) => {
       p.beginPath();
       p.moveTo(318, line);
@@ -49,9 +51,10 @@ function sugarloaf({ pen, random, line }: Scene): void {
         p.quadraticCurveTo(372 + 92 * t, line - 80, 352 + 142 * t, line - 20 * random());
         p.stroke();
       }
-      p.fillStyle = 'rgba(36,44,52,0.6)';
-      for (let i = 0; i < 60; i++)
-        fillDisc(p, 330 + random() * 190, line - 34 * random() ** 1.6, 4 + 4 * random());
+      for (let i = 0; i < 130; i++) {
+        p.fillStyle = i % 3 ? 'rgba(20,100,92,0.8)' : 'rgba(92,176,100,0.75)';
+        fillDisc(p, 326 + random() * 198, line - 58 * random() ** 1.5, 3 + 4 * random());
+      }
     },
   );
   // Stations, cable, cabin
@@ -76,7 +79,7 @@ function sugarloaf({ pen, random, line }: Scene): void {
 /** Draped in stone, arms wide over the city. */
 function redeemer({ pen, random, line }: Scene, x: number): void {
   const peak = line - 84;
-  const slope: Light = { ...dusk, from: -1 };
+  const slope: Light = { ...forest, from: -1 };
   solid(
     pen,
     [x - 110, x + 120],
@@ -96,11 +99,11 @@ function redeemer({ pen, random, line }: Scene, x: number): void {
         const t = i / 13 - 0.5;
         stroke(p, 2, [x + 24 * t, peak + 4 + 8 * random()], [x + 90 * t, line - 44]);
       }
-      p.fillStyle = '#4a3352';
+      p.fillStyle = '#0c5c60';
       p.fillRect(x - 190, line - 47, 440, 50);
       for (let at = x - 190; at < x + 250; at += 8)
         fillDisc(p, at, line - 47 + 5 * random(), 5 + 3 * random());
-      p.fillStyle = 'rgba(176,96,104,0.35)';
+      p.fillStyle = 'rgba(120,200,110,0.4)';
       for (let i = 0; i < 90; i++) fillDisc(p, x - 150 + 330 * random(), line - 46 + 30 * random(), 2.4);
     },
   );
@@ -164,10 +167,10 @@ function redeemer({ pen, random, line }: Scene, x: number): void {
 
 /** Bare brick and paint, house upon house up the slope. */
 function hillside({ pen, random, line }: Scene, from: number, to: number, tall: number): void {
-  const paints = [0xd8785c, 0xe0a860, 0x5c94a0, 0xc05c74, 0xe4c094, 0x88a47c];
+  const paints = [0xff7c50, 0xffc04c, 0x3cb4cc, 0xf05c84, 0xffe0a0, 0x7cc070];
   const rise = (x: number) =>
     tall * Math.sin(Math.PI * Math.min(1, Math.max(0, (x - from) / (to - from))) ** 0.8);
-  solid(pen, [from, to], { ...dusk, from: -1 }, (p) =>
+  solid(pen, [from, to], { ...forest, from: -1 }, (p) =>
     hill(
       p,
       line,
@@ -200,9 +203,9 @@ function city(scene: Scene): void {
   const { pen, random, line } = scene;
   const shore = line - 44;
   glow(pen, 770, shore - 40, 470, 0xffc080, 0.75);
-  pen.fillStyle = fade(pen, shore - 96, shore, '#ffb070', '#f47c64');
+  pen.fillStyle = fade(pen, shore - 96, shore, '#ffc070', '#f87c50');
   fillDisc(pen, 770, shore - 46, 44);
-  const back: Light = { lit: 0xd87870, shade: 0x8c5080, rim: 'rgba(255,220,170,0.45)', from: 1 };
+  const back: Light = { lit: 0x74a8a0, shade: 0x346c94, rim: 'rgba(255,220,170,0.45)', from: 1 };
   solid(pen, [0, 600], back, (p) =>
     hill(
       p,
@@ -231,16 +234,16 @@ function city(scene: Scene): void {
       [1600, line - 90],
     ),
   );
-  mist(pen, line - 130, line - 30, 0xff9c74, 0.5);
-  reflection(pen, shore, line, 'rgba(120,50,90,0.32)');
+  mist(pen, line - 130, line - 30, 0xffb884, 0.45);
+  reflection(pen, shore, line, 'rgba(0,120,150,0.5)');
   pen.fillStyle = 'rgba(255,196,140,0.35)';
   for (let i = 0; i < 34; i++)
     pen.fillRect(700 + random() * 140, shore + 2 + random() * 16, 26 + random() * 40, 1.6);
-  sugarloaf(scene);
-  redeemer(scene, 1112);
+  resized(pen, [470, line], 1.1, () => sugarloaf(scene));
+  resized(pen, [1128, line], 1.16, () => redeemer(scene, 1128));
   hillside(scene, 1216, 1570, 132);
   hillside(scene, -140, 190, 100);
-  pen.fillStyle = pen.strokeStyle = '#241a3a';
+  pen.fillStyle = pen.strokeStyle = '#0c3c48';
   for (const [x, tall, lean] of [
     [238, 178, 0.1],
     [292, 132, -0.08],
@@ -248,11 +251,10 @@ function city(scene: Scene): void {
     [1420, 190, -0.08],
   ] as const)
     palm(pen, x, line, tall, lean);
-  fill(pen, cssFaded(0xff8a60, 0.06), 0, line);
 }
 
 globalThis.paintings = paintPlace('rio', {
-  sky: [0x26286a, 0x70387e, 0xdc5c64, 0xfca860],
+  sky: [0x0c4ca0, 0x3c94d0, 0xffb488, 0xffcc60],
   crowd: { shade: 0x38204c, rim: 'rgba(255,206,140,0.75)', hairs: darkHair },
   boards: {
     colour: 0x1f4140,

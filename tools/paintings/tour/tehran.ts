@@ -17,6 +17,7 @@ import {
   mixed,
   paintPlace,
   polygon,
+  resized,
   type Scene,
   shaft,
   solid,
@@ -226,7 +227,7 @@ function mountains({ pen, line }: Scene): void {
           const at = (shift: number) => folds(x + shift + down * 0.35 * Math.sin(x / 70), y * 0.3);
           const facing = clamp01(0.5 + (at(4) - at(-4)) * 7);
           const bare = smooth(40, 110, down + 90 * (folds(x * 1.7, y * 1.7) - 0.5));
-          const [snow, rock] = [mixed(0xeebab0, 0x8878b0, facing), mixed(0xa87c94, 0x645c90, facing)];
+          const [snow, rock] = [mixed(0xf4d4bc, 0x6088b8, facing), mixed(0xd89478, 0x486498, facing)];
           p.fillStyle = cssColour(mixed(snow, rock, bare));
           p.fillRect(x - 1, y, 2, 2);
         }
@@ -235,7 +236,7 @@ function mountains({ pen, line }: Scene): void {
   );
 }
 
-const leaves = [0x2c4658, 0x4c7468, 0x88a07c] as const;
+const leaves = [0x14584c, 0x2c9060, 0x84c868] as const;
 
 function city(scene: Scene): void {
   const { pen, random, line } = scene;
@@ -245,10 +246,10 @@ function city(scene: Scene): void {
     [1080, 130, 520],
     [880, 296, 300],
   ] as const)
-    cloud(pen, random, [x, y], across, [0xffc4b4, 0x7c6ca4], 0.6);
+    cloud(pen, random, [x, y], across, [0xffdcb0, 0x4c9cb8], 0.8);
   mountains(scene);
-  mist(pen, line - 120, line, 0x8c78b4, 0.6);
-  const low: Light = { lit: 0xb898a8, shade: 0x5c5484, rim: 'rgba(255,230,214,0.45)', from: -1 };
+  mist(pen, line - 110, line, 0x58a8c0, 0.45);
+  const low: Light = { lit: 0xe8b890, shade: 0x4c6c98, rim: 'rgba(255,230,214,0.45)', from: -1 };
   const panes = { colours: [0xffd494], share: 0.3, strength: 0.5 };
   blocks(pen, random, { from: -20, to: 1560, foot: line, tall: [36, 70], wide: [24, 50], light: low, panes });
   blocks(pen, random, {
@@ -260,17 +261,17 @@ function city(scene: Scene): void {
     light: low,
     panes,
   });
-  mist(pen, line - 70, line, 0x6c5c94, 0.4);
-  podTower(scene, 1112);
+  mist(pen, line - 70, line, 0x2c7c98, 0.3);
+  resized(pen, [1150, line], 1.1, () => podTower(scene, 1150));
   for (let x = 540; x < 1560; x += 24 + random() * 12) {
-    if (Math.abs(x - 1112) > 34) leafyTree(pen, random, [x, line], 66 + random() * 16, leaves, 0.62);
+    if (Math.abs(x - 1150) > 34) leafyTree(pen, random, [x, line], 66 + random() * 16, leaves, 0.62);
   }
   tiledMosque(scene, 196);
-  freedomArch(scene, 425);
+  resized(pen, [384, line], 1.14, () => freedomArch(scene, 384));
 }
 
 globalThis.paintings = paintPlace('tehran', {
-  sky: [0x22306c, 0x5464a0, 0xb088b0, 0xf4b4a0],
+  sky: [0x0c3c8c, 0x1c90bc, 0x9cdccc, 0xffc07c],
   crowd: { shade: 0x2e2c58, rim: 'rgba(255,226,190,0.7)', hairs: darkHair },
   boards: {
     colour: 0x1c2a5a,

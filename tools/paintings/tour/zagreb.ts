@@ -8,31 +8,31 @@ import { type Daylight, houses, type Mason, raise } from './oldTowns';
 const dusk: Daylight = { from: -1, rim: 'rgba(255,228,190,0.65)' };
 
 function city({ pen, random, line }: Scene): void {
-  glow(pen, 240, line - 80, 460, 0xffb070, 0.5);
+  glow(pen, 240, line - 60, 460, 0xffb050, 0.7);
   cloud(pen, random, [560, line - 330], 420, [0xf09c90, 0x7c4c84], 0.9);
   cloud(pen, random, [1010, line - 400], 340, [0xc07890, 0x604480], 0.9);
   raise(pen, { ...dusk, rim: 'rgba(255,210,190,0.25)', air: 'rgba(180,110,130,0.35)' }, (mason) => {
-    mason.pen.fillStyle = mason.shaded(0, 1536, 0x4c4c7c, 0.6);
+    mason.pen.fillStyle = mason.shaded(0, 1536, 0x4c54a8, 0.6);
     ridge(mason.pen, 77, line, line - 150, 74, 520);
   });
-  mist(pen, line - 150, line, 0xf0a088, 0.45);
+  mist(pen, line - 130, line, 0xff8c80, 0.4);
   raise(pen, { ...dusk, air: 'rgba(176,100,110,0.4)' }, (mason) =>
     houses(mason, random, { ...redRoofs, from: -20, to: 1560, foot: line - 40, tall: 30 }),
   );
   raise(pen, dusk, (mason) => {
-    mason.at(214, line - 30, 1.2, () => cannonTower(mason));
-    houses(mason, random, { ...redRoofs, from: -20, to: 330, foot: line - 18, tall: 34 });
-    houses(mason, random, { ...redRoofs, from: 510, to: 1010, foot: line - 14, tall: 32 });
+    mason.at(158, line - 30, 1.3, () => cannonTower(mason));
+    houses(mason, random, { ...redRoofs, from: -20, to: 310, foot: line - 18, tall: 34 });
+    houses(mason, random, { ...redRoofs, from: 440, to: 1010, foot: line - 14, tall: 32 });
     houses(mason, random, { ...redRoofs, from: 1214, to: 1560, foot: line - 40, tall: 46 });
-    mason.at(425, line - 24, 1, () => cathedral(mason));
-    mason.at(1112, line - 24, 1, () => shieldedChurch(mason));
-    mason.at(1330, line - 34, 1, () => tram(mason));
+    mason.at(372, line - 24, 1.12, () => cathedral(mason));
+    mason.at(1128, line - 24, 1.12, () => shieldedChurch(mason));
+    mason.at(1370, line - 34, 1.2, () => tram(mason));
   });
 }
 
 const redRoofs = {
   walls: [0xe8c498, 0xe0b488, 0xd8a890, 0xf0d4a8, 0xc8b098],
-  roofs: [0xa84830, 0xb4523a, 0x98402c],
+  roofs: [0xe05034, 0xe8603c, 0xc8442c],
   pane: 'rgba(84,56,70,0.6)',
   lamp: 'rgba(255,236,170,0.7)',
   lit: 0.25,
@@ -40,7 +40,7 @@ const redRoofs = {
 
 function cathedral(mason: Mason): void {
   const { pen } = mason;
-  const stone = 0xf0dcbc;
+  const stone = 0xffe8c0;
   const dark = 'rgba(100,72,84,0.62)';
   mason.wall(0, 18, [0, 52], 0xd8c0a0);
   mason.taper(0, 18, 0, [52, 74], 0xe4cca8);
@@ -158,7 +158,7 @@ function tram(mason: Mason): void {
 }
 
 globalThis.paintings = paintPlace('zagreb', {
-  sky: [0x2c3068, 0x6c4c84, 0xd07880, 0xf8b488],
+  sky: [0x1c3084, 0x6c48a4, 0xf0787c, 0xffb878],
   crowd: { shade: 0x3c2440, rim: 'rgba(255,220,176,0.6)' },
   boards: {
     colour: 0x2a1216,
