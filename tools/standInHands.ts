@@ -1,8 +1,9 @@
 /**
  * Computer players that fare against the levels as people do, so that opponents of the World Tour can be measured.
  *
- * They stand in for people where levels, traits and mistakes are concerned. Styles they misjudge: computers hardly
- * ever get a defender's backspin over the net, people do. So every opponent plays them in the balanced style.
+ * They stand in for people where levels, traits and mistakes are concerned. Backspin they misjudge: computers hardly
+ * ever get a defender's balls or a boss's pushes over the net, people do. So every opponent plays them in the balanced
+ * style, and a boss without the signature.
  */
 import { MatchSim } from '#core/match/MatchSim';
 import {

@@ -103,6 +103,23 @@ it.each<{ shot: 'smash' | 'flick' | 'push'; on: string; vel?: Vec3 }>([
   expect(answerOf({ ...eager, signature: shot })).toBe(shot);
 });
 
+it.each(['smash', 'push'] as const)('after a low %s the paddle swings on above the table', (shot) => {
+  const sim = newMatch({ ...measured, scoring: false });
+  sim.feed(0, { pos: vec(0, 1, 1.45), vel: vec(0, 1.5, -6), spin: vec() });
+  const eager: AiProfile = { ...aiPresets.hard, smash: 0, flick: 0, push: 0, [shot]: 1, signature: shot };
+  const bot = opponent(sim, 1, eager);
+  const { height, length } = sim.physics.table;
+  const heights: number[] = [];
+  play(sim, [{ racket: restPose(0) }, bot], () => {
+    const { pos } = bot.racket;
+    const isOverTable = sim.state.rally.lastHitter === 1 && pos.z > -length / 2;
+    if (isOverTable) heights.push(pos.y - height);
+    return sim.state.phase === 'pointOver';
+  });
+  expect(Math.min(...heights)).toBeGreaterThan(0.05);
+  expect(heights.length).toBeGreaterThan(10);
+});
+
 it('plays the same match from the same seed', () => {
   const finalState = (seed: number) => {
     const sim = newMatch(measured);

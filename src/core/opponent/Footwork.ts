@@ -11,7 +11,7 @@ import type { MatchState } from '#core/match/matchState';
 import { clamp, detSin, length3 } from '#core/maths/detMath';
 import type { Rng } from '#core/maths/Rng';
 import { copy, copyInto, distance, setVec, type Vec3, vec } from '#core/maths/vec3';
-import { sideSign } from '#core/physics/physicsConfig';
+import { derivedConstants, sideSign } from '#core/physics/physicsConfig';
 import { footworkSkill } from './aiProfile';
 import { type FootworkStyle, footworkStyles, footworkTuning as tuning } from './footworkTuning';
 import {
@@ -25,6 +25,7 @@ import {
 import { RacketGates } from './RacketGates';
 
 const longAgo = -1e9; // a tick
+const bladeRoom = 0.1; // m from the paddle's middle to the table below it
 
 export class Footwork {
   readonly offset = vec(); // of the racket from the body
@@ -70,13 +71,17 @@ export class Footwork {
 
   /** After each stroke and serve: where the racket swings on to, and the stance the player recovers to. */
   beginFollow(state: MatchState, { intent, motion }: ChosenShot, serve: boolean): void {
-    const { racket, side } = this.owner;
+    const { cfg, racket, side } = this.owner;
     const style = this.style();
     const swing = tuning.follow[intent.shape === 'smash' ? 'smash' : motion];
     const size = style.follow * (serve ? tuning.follow.serve : 1);
     const inward = racket.pos.x > 0.05 ? -1 : racket.pos.x < -0.05 ? 1 : 0;
     const { followThrough, velocity } = this;
-    setVec(followThrough, inward * swing.across * size, swing.up * size, sideSign(side) * swing.fwd * size);
+    const forward = sideSign(side) * swing.fwd * size;
+    const isOverTable = Math.abs(racket.pos.z + forward) < derivedConstants(cfg).halfLength;
+    const room = Math.max(0, racket.pos.y - cfg.table.height - bladeRoom); // to swing down in
+    const up = Math.max(swing.up * size, isOverTable ? -room : -Infinity);
+    setVec(followThrough, inward * swing.across * size, up, forward);
     this.strikeTick = state.tick;
     copyInto(this.strikePos, racket.pos);
     const start = 2 / tuning.follow.time;

@@ -37,7 +37,15 @@ export const americas: readonly TourCityContent[] = [
         country: 'US',
         difficulty: 'easy',
         style: 'defensive',
-        traits: { errors: 1.4, nerves: 1.3, pace: 0.85, spin: 1.2, shapes: { lob: 0, push: 0.5 } },
+        traits: {
+          errors: 1.4,
+          nerves: 1.3,
+          pace: 0.85,
+          spin: 0.6,
+          reaction: 1.15,
+          footwork: 0.85,
+          shapes: { lob: 0, push: 0.5 },
+        },
         archetype: 'Gentle backspin',
         blurb:
           'Brings cookies, and a soft backspin that sinks off your paddle unless you swipe up and lift it.',
@@ -56,7 +64,7 @@ export const americas: readonly TourCityContent[] = [
         paddle: nationPaddle('US', flagColours.US),
       },
       {
-        name: 'Rosa Finkelman',
+        name: 'Rosa Underhill',
         country: 'US',
         difficulty: 'easy',
         style: 'balanced',
@@ -203,7 +211,7 @@ export const americas: readonly TourCityContent[] = [
         country: 'CU',
         difficulty: 'medium',
         style: 'balanced',
-        traits: { errors: 0.9, nerves: 1.3, pace: 0.9, aim: 0.8 },
+        traits: { errors: 1.3, nerves: 1.3, pace: 0.9, aim: 0.8 },
         archetype: 'Steady tempo player',
         blurb:
           "The hotel's bass player keeps perfect time in a rally until somebody speeds up in the middle.",

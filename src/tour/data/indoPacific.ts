@@ -190,7 +190,7 @@ export const indoPacific: readonly TourCityContent[] = [
         country: 'ID',
         difficulty: 'hard',
         style: 'defensive',
-        traits: { errors: 0.85, nerves: 0.8, footwork: 1.25, shapes: { lob: 0.6, push: 0.7 } },
+        traits: { errors: 0.85, nerves: 0.8, pace: 0.9, footwork: 1.25, shapes: { lob: 0.6, push: 0.7 } },
         archetype: 'Breathes and returns',
         blurb: 'Teaches diving, and the harder you hit, the more slowly he breathes.',
         challenge: 'streak4',
