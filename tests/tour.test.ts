@@ -113,7 +113,30 @@ it('a result tells what the match brought, however often the game looks for unse
   await finish();
 });
 
-it('the tour opens on a device that stores nothing of it', async () => {
+it('who was signed out elsewhere in mid-match signs in again, and has the stars', async () => {
+  const { page, finish } = await openGame({ path: `${site.address}/?debug` });
+  await arrive(page, 'Elsewhere');
+  await press(page, 'tour-play-new-york-r1');
+  await press(page, 'tour-play');
+  const { id } = await database.db
+    .selectFrom('accounts')
+    .select('id')
+    .where('username', '=', 'Elsewhere')
+    .executeTakeFirstOrThrow();
+  await database.db.deleteFrom('sessions').where('accountId', '=', id).execute();
+  await winLastPoint(page);
+  await expect.poll(() => textOf(page, 'result-primary')).toBe('Sign in');
+  await press(page, 'result-primary');
+  await page.getByTestId('auth-username').fill('Elsewhere');
+  await page.getByTestId('auth-password').fill('correct horse');
+  const heard = page.waitForResponse(/\/api\/me\/results$/);
+  await press(page, 'auth-submit');
+  expect(await (await heard).json()).toMatchObject({ tour: { opponent: 'new-york-r1', stars: 2 } });
+  await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('2/360');
+  await finish();
+});
+
+it('a device that stores nothing of the tour keeps a match until the network is back', async () => {
   const { page } = await openGame({ path: `${site.address}/?debug` });
   await page.evaluate(() => {
     const { setItem } = Storage.prototype;
@@ -123,6 +146,14 @@ it('the tour opens on a device that stores nothing of it', async () => {
     };
   });
   await arrive(page, 'Crowded');
-  await page.getByTestId('tour-play-new-york-r1').waitFor();
+  await press(page, 'tour-play-new-york-r1');
+  await press(page, 'tour-play');
+  await page.context().setOffline(true);
+  await winLastPoint(page);
+  await expect.poll(() => textOf(page, 'tour-result-note')).toContain('leave the game open');
+  await press(page, 'result-menu');
+  const heard = page.waitForResponse(/\/api\/me\/results$/);
+  await page.context().setOffline(false);
+  expect(await (await heard).json()).toMatchObject({ tour: { opponent: 'new-york-r1', stars: 2 } });
   await page.close(); // it has told the operators of its trouble
 });

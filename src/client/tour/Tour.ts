@@ -99,6 +99,7 @@ export class Tour {
   /** Somebody else has signed in, or nobody is. */
   follow(): void {
     this.rewards.follow(this.parts.account.me?.id ?? null);
+    this.answers.explainWait();
     this.host.follow();
   }
 

@@ -10,7 +10,7 @@ import type { StoreClient } from '#net/StoreClient';
 import { track } from '#net/usageEvents';
 import { tourPersona } from '#tour/data/index';
 import type { PendingReveal } from '#tour/progress/PendingReveal';
-import type { DeliveryOutcome } from '#tour/progress/TourProgressStore';
+import type { DeliveryOutcome, Waiting } from '#tour/progress/TourProgressStore';
 import type { TourResultEntry } from '#tour/progress/tourProgress';
 import type { Marks, TourResultHandle } from '#tour/screens/result';
 import type { TourView } from '#tour/screens/tourView';
@@ -20,6 +20,9 @@ import type { TourHost } from './TourHost';
 const { rewardDelayMs } = clientConfig.tour;
 
 const keptText = 'Not sent yet: kept on this device and sent to your account when you are back online.';
+const unsavedText =
+  'Not sent yet, and this device has no room to keep it: leave the game open until you are back online.';
+const signedOutText = 'Not sent yet: you were signed out. Sign in again, and your account gets this match.';
 const sentText = 'Back online: your account has this match now.';
 
 const refusals: Readonly<Record<NonNullable<TourReward['note']>, string>> = {
@@ -45,7 +48,7 @@ interface Shown {
   readonly handle: TourResultHandle;
   readonly session: Court['session'];
   readonly at: number; // monotonic ms
-  isKept: boolean; // the screen says that the match waits
+  waits: Waiting | null; // to be sent, as the screen says
 }
 
 export class TourAnswers {
@@ -55,16 +58,27 @@ export class TourAnswers {
 
   shown(entryId: string, handle: TourResultHandle): void {
     const { session } = this.parts.court;
-    this.last = { entryId, handle, session, at: performance.now(), isKept: false };
+    this.last = { entryId, handle, session, at: performance.now(), waits: null };
   }
 
   /** How the match fared on its way to the server. What was answered speaks for itself. */
   delivered(entryId: string, outcome: DeliveryOutcome): void {
     const { last } = this;
     if (last?.entryId !== entryId || outcome === 'answered') return;
-    last.isKept = outcome === 'queued';
-    last.handle.note(last.isKept ? keptText : refusals.invalid);
-    if (!last.isKept) last.handle.setMet(noMarks);
+    if (outcome === 'dropped') {
+      last.handle.refuse(refusals.invalid);
+      return;
+    }
+    last.waits = outcome;
+    this.explainWait();
+  }
+
+  /** Why the match on the screen isn't sent yet. The player may be signed out meanwhile. */
+  explainWait(): void {
+    const { last } = this;
+    if (!last?.waits) return;
+    if (!this.parts.account.loggedIn) last.handle.askToSignIn(signedOutText);
+    else last.handle.note(last.waits === 'queued' ? keptText : unsavedText);
   }
 
   answered(
@@ -87,11 +101,13 @@ export class TourAnswers {
     if (!tour.note && entry.won) this.takeReward(tour, shown, userId);
   }
 
-  private correct({ handle, isKept }: Shown, tour: TourReward, opened: readonly TourRegionId[]): void {
+  private correct(shown: Shown, tour: TourReward, opened: readonly TourRegionId[]): void {
+    const { handle, waits } = shown;
     const { regions } = this.parts.view();
-    if (tour.note || tour.stars === 0) handle.setMet(noMarks);
-    if (tour.note) handle.note(refusals[tour.note]);
-    else if (isKept) handle.note(sentText);
+    shown.waits = null;
+    if (tour.note) handle.refuse(refusals[tour.note]);
+    else if (waits) handle.note(sentText);
+    if (tour.stars === 0) handle.setMet(noMarks);
     handle.unlocked(opened.map((id) => regions.find((region) => region.id === id)?.name ?? id));
   }
 

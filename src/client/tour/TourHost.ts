@@ -35,6 +35,7 @@ export class TourHost {
   /** Without `redraw` the player has come from outside. */
   home(region?: TourRegionId, redraw = false): void {
     const { actions, menus } = this;
+    if (this.asksToSignIn()) return;
     if (!hasTourCountry(actions.view().progress)) {
       this.pickCountry(
         () => this.home(),
@@ -50,17 +51,21 @@ export class TourHost {
   }
 
   city(id: string): void {
+    if (this.asksToSignIn()) return;
     if (!this.actions.view().city(id)) {
       this.home(undefined, true);
       return;
     }
     this.drawCity(id);
+    // On a phone the opponent whose turn it is may stand out of sight.
+    this.menus.screen?.querySelector('.tw-opp .btn-primary')?.scrollIntoView({ block: 'nearest' });
     this.drawAgain = () => this.drawCity(id);
     this.actions.cityOpened(id);
     this.actions.shown();
   }
 
   prematch(stage: string): void {
+    if (this.asksToSignIn()) return;
     if (!this.actions.view().persona(stage)) {
       this.home(undefined, true);
       return;
@@ -103,6 +108,14 @@ export class TourHost {
       free();
     });
     removal.observe(menus.root, { childList: true });
+    return true;
+  }
+
+  /** A match's ways back lead here, and its player may have been signed out meanwhile. */
+  private asksToSignIn(): boolean {
+    const { account, tour } = this.menus.actions;
+    if (account.getMe()) return false;
+    tour.open();
     return true;
   }
 

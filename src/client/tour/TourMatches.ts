@@ -50,18 +50,18 @@ interface Parts {
 export class TourMatches {
   constructor(private readonly parts: Parts) {}
 
-  /** A stage that isn't open leads back to the tour. */
+  /** A stage that isn't open leads back to the tour, and who was signed out meanwhile to the sign-in. */
   start(stage: string): void {
     const { account, host, overlay, progress, results, run, sessions } = this.parts;
     const persona = tourPersona(stage);
     const city = tourCity(parseStageId(stage)?.city.id ?? '');
-    if (!persona || !city || !stageUnlocked(stage, progress.view().best)) {
+    const { me } = account;
+    if (!me || !persona || !city || !stageUnlocked(stage, progress.view().best)) {
       sessions.backTo(() => host.home());
       return;
     }
     void progress.flush();
 
-    const owner = account.me?.id ?? null;
     const startedAt = performance.now();
     const { boss, challenge, difficulty } = persona;
     const log: PointLogEntry[] = [];
@@ -97,7 +97,7 @@ export class TourMatches {
       finished = results.keep({
         persona,
         city,
-        owner,
+        owner: me.id,
         won: event.winner === 0,
         score: presenter.mine(view.score.points),
         challenge: verdict.status === 'met',

@@ -24,7 +24,7 @@ import type { TourHost } from './TourHost';
 interface PlayedMatch {
   readonly persona: TourPersona;
   readonly city: TourCityContent;
-  readonly owner: string | null; // the account that played it
+  readonly owner: string; // id of the account that played it
   readonly won: boolean;
   readonly score: readonly [number, number]; // the player's first
   readonly challenge: boolean; // was met
@@ -69,8 +69,8 @@ export class TourResults {
       stars,
       met: metBits(marks),
     };
-    const before = progress.view();
-    if (owner !== null) progress.add(owner, entry);
+    const before = progress.view(owner);
+    progress.add(owner, entry);
     return {
       ...match,
       entry,
@@ -134,7 +134,7 @@ export class TourResults {
 
   private async deliver({ owner, entry }: FinishedMatch): Promise<void> {
     const { answers, progress } = this.parts;
-    if (owner !== null) answers.delivered(entry.id, await progress.deliver(owner, entry.id));
+    answers.delivered(entry.id, await progress.deliver(owner, entry.id));
   }
 }
 

@@ -83,17 +83,19 @@ it.each<[string, () => Reply, string, number]>([
   ['counts the match', () => counted('new-york-r1', 2), 'answered', 2],
   ['speaks of another opponent', () => counted('new-york-r2'), 'answered', 0],
   ['finds the match too short', () => counted('new-york-r1', 0, { note: 'invalid' }), 'answered', 0],
-  ['refuses it', () => ({ status: 400 }), 'dropped', 0],
+  ['refuses it', () => ({ status: 400, body: { error: 'bad-request', message: 'No.' } }), 'dropped', 0],
   ['is out of reach', down, 'queued', 3],
   ['is hidden by a proxy', () => page, 'queued', 3],
-  ['has ended the sign-in', () => ({ status: 401 }), 'queued', 3],
-  ['hears too much', () => ({ status: 429 }), 'queued', 3],
+  ['is behind a proxy that refuses', () => ({ status: 413, ...page }), 'queued', 3],
+  ['is behind one that speaks JSON', () => ({ status: 403, body: { error: 'Access Denied' } }), 'queued', 3],
+  ['has ended the sign-in', () => ({ status: 401, body: { error: 'signed-out' } }), 'queued', 3],
+  ['hears too much', () => ({ status: 429, body: { error: 'rate-limited' } }), 'queued', 3],
   ['fails', () => ({ status: 500 }), 'queued', 3],
 ])('stars while the server %s', async (_, reply, outcome, stars) => {
   const { play, server, store } = openTab();
   server.result = reply;
   expect(await play(win('new-york-r1'))).toBe(outcome);
-  expect(store.view().best['new-york-r1'] ?? 0).toBe(stars);
+  expect(store.view('ann').best['new-york-r1'] ?? 0).toBe(stars);
   expect(waiting()).toEqual(outcome === 'queued' ? ['new-york-r1'] : []);
 });
 
@@ -173,7 +175,7 @@ it('where the device stores nothing, the page itself keeps the stars and sends t
     throw new Error('full');
   });
   server.result = down;
-  await play(win('new-york-r1'));
+  expect(await play(win('new-york-r1'))).toBe('unsaved');
   await play(win('new-york-r2'));
   expect(store.view().best).toEqual({ 'new-york-r1': 3, 'new-york-r2': 3 });
   server.result = (stage) => counted(stage);

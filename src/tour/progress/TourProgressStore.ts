@@ -37,7 +37,8 @@ interface Parts {
   readonly pendingMax: number;
 }
 
-export type DeliveryOutcome = 'answered' | 'dropped' | 'queued';
+export type Waiting = 'queued' | 'unsaved'; // on the device, or only in this page, since the device is full
+export type DeliveryOutcome = 'answered' | 'dropped' | Waiting;
 
 export class TourProgressStore {
   private readonly queue = serialQueue();
@@ -47,9 +48,8 @@ export class TourProgressStore {
 
   constructor(private readonly parts: Parts) {}
 
-  /** Of whoever is signed in, with the matches that wait. */
-  view(): TourProgress {
-    const userId = this.parts.userId();
+  /** With the matches that wait. */
+  view(userId = this.parts.userId()): TourProgress {
     const progress = userId === null ? emptyTourProgress() : this.read(userId);
     return { ...progress, best: mergedBest(progress), met: mergedMet(progress) };
   }
@@ -68,7 +68,8 @@ export class TourProgressStore {
   async deliver(userId: string, entryId: string): Promise<DeliveryOutcome> {
     await this.flush();
     if (this.refused.has(entryId)) return 'dropped';
-    return this.read(userId).pending?.some(({ id }) => id === entryId) ? 'queued' : 'answered';
+    if (!this.read(userId).pending?.some(({ id }) => id === entryId)) return 'answered';
+    return this.unsaved.has(userId) ? 'unsaved' : 'queued';
   }
 
   flush(): Promise<void> {
@@ -102,7 +103,7 @@ export class TourProgressStore {
       try {
         reply = await parts.send(reportOf(entry));
       } catch (error) {
-        if (isPassing(error)) {
+        if (!isRefused(error)) {
           if (isFault(error)) parts.trouble(new Error(`The server fails at a result of ${entry.opponent}`));
           return;
         }
@@ -171,10 +172,15 @@ function reportOf(entry: TourResultEntry): ResultReport {
   };
 }
 
-/** The server was out of reach or busy, and the result can be sent again. What else fails is refused for good. */
-function isPassing(error: unknown): boolean {
-  if (!(error instanceof ApiError)) return true;
-  return [0, 401, 408, 429].includes(error.status) || error.status >= 500;
+/**
+ * The server won't ever take this result, and says so in a word of its own, such as `bad-request`. What a proxy answers
+ * in its place passes, and so do a sign-in that has ended and a server that is slow or busy.
+ */
+function isRefused(error: unknown): boolean {
+  if (!(error instanceof ApiError)) return false;
+  const { code, status } = error;
+  const isLasting = status >= 400 && status < 500 && ![401, 408, 429].includes(status);
+  return isLasting && code !== 'error' && /^[a-z-]+$/.test(code);
 }
 
 /** It may come again each time, and hold up all results behind this one. */

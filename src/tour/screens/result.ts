@@ -35,6 +35,8 @@ export interface TourResultHandle {
   readonly el: HTMLElement;
   setMet(marks: Marks): void;
   note(text: string): void;
+  refuse(text: string): void; // the server doesn't count the match, so nothing that it promised comes true
+  askToSignIn(text: string): void;
   unlocked(regions: readonly string[]): void; // by name
 }
 
@@ -72,6 +74,8 @@ export function buildTourResult(
     unlockedText,
   );
   const criteria = tourCriteria(persona.challenge).map(criterion);
+  const toTour = makeButton('Tour', handlers.menu, 'btn', 'result-menu');
+  const main = mainWay(info, handlers.primary);
   const el = makeElement(
     'div',
     {
@@ -105,7 +109,13 @@ export function buildTourResult(
       ...earned,
       won && info.next !== null && makeElement('p', { class: 'tr-next' }, `Next: ${info.next}`),
     ),
-    actions(info, handlers),
+    makeElement(
+      'div',
+      { class: 'row res-actions' },
+      toTour,
+      makeButton('City', handlers.city, 'btn', 'tour-result-city'),
+      main.button,
+    ),
   );
   el.addEventListener('click', ({ target }) => {
     if (target instanceof Element && !target.closest('button')) el.classList.add('tr-skip');
@@ -119,12 +129,25 @@ export function buildTourResult(
     });
   };
   setMet(info.met);
+  const tell = (text: string): void => {
+    note.textContent = text;
+    note.hidden = false;
+  };
   return {
     el,
     setMet,
-    note(text) {
-      note.textContent = text;
-      note.hidden = false;
+    note: tell,
+    refuse(text) {
+      tell(text);
+      setMet([false, false, false]);
+      for (const promise of el.querySelectorAll('.tr-stamp, .tr-region, .tr-next')) promise.remove();
+      if (!won) return;
+      main.lead('Tour', handlers.menu);
+      toTour.remove();
+    },
+    askToSignIn(text) {
+      tell(text);
+      main.lead('Sign in', handlers.menu);
     },
     unlocked(regions) {
       if (regions.length === 0) return;
@@ -147,7 +170,7 @@ function starLine(won: boolean): { readonly el: HTMLElement; light(lit: readonly
     });
     const count = lit.filter(Boolean).length;
     el.dataset.stars = String(count);
-    el.ariaLabel = `${count} of 3 stars`;
+    el.setAttribute('aria-label', `${count} of 3 stars`);
   };
   return { el, light };
 }
@@ -158,7 +181,7 @@ function criterion(text: string, nth: number): { readonly el: HTMLElement; show(
   const show = (met: boolean): void => {
     el.className = met ? 'met' : 'missed';
     el.dataset.met = String(met);
-    mark.ariaLabel = met ? 'Met' : 'Missed';
+    mark.setAttribute('aria-label', met ? 'Met' : 'Missed');
     mark.replaceChildren(met ? makeIcon('check', 'ic ic-sm') : makeElement('span', { class: 'tr-x' }, '✕'));
   };
   return { el, show };
@@ -184,15 +207,22 @@ function regionBlock({ region, regionBefore, regionAfter, gate, gateText }: Tour
   );
 }
 
-function actions({ won, next }: TourResultInfo, { primary, city, menu }: ResultHandlers): HTMLElement {
+/** The main button. It may come to lead elsewhere while the player looks at it. */
+function mainWay(
+  { won, next }: TourResultInfo,
+  primary: () => void,
+): { readonly button: HTMLButtonElement; lead(label: string, go: () => void): void } {
+  let way = primary;
+  const press = (): void => way();
   const wayOn = next === null ? 'Tour' : 'Continue';
-  return makeElement(
-    'div',
-    { class: 'row res-actions' },
-    makeButton('Tour', menu, 'btn', 'result-menu'),
-    makeButton('City', city, 'btn', 'tour-result-city'),
-    won
-      ? mainButton(wayOn, primary, 'result-primary', 'caretRight')
-      : mainButton('Try again', primary, 'result-primary', 'arrowCounterClockwise'),
-  );
+  const button = won
+    ? mainButton(wayOn, press, 'result-primary', 'caretRight')
+    : mainButton('Try again', press, 'result-primary', 'arrowCounterClockwise');
+  return {
+    button,
+    lead(label, go) {
+      way = go;
+      button.replaceChildren(makeIcon('caretRight', 'ic ic-sm'), label);
+    },
+  };
 }

@@ -143,9 +143,14 @@ const sheets: Readonly<Record<string, () => void>> = {
     );
   }),
   refused: at(cameTo(1, 1), () => {
-    const handle = result('mexico-city-r1', [11, 3], [true, true, true]);
-    handle?.setMet([false, false, false]);
-    handle?.note('This match was not recorded on your account (too short or an unusual score).');
+    result('mexico-city-r1', [11, 3], [true, true, true])?.refuse(
+      'This match was not recorded on your account (too short or an unusual score).',
+    );
+  }),
+  'signed-out': at(cameTo(1, 1), () => {
+    result('mexico-city-r1', [11, 3], [true, true, true])?.askToSignIn(
+      'Not sent yet: you were signed out. Sign in again, and your account gets this match.',
+    );
   }),
   reward: at(cameTo(1), () => reward('new-york', ['paddle-tour-new-york'])),
   'reward-final': at(cameTo(30), () =>
