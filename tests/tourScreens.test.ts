@@ -1,14 +1,21 @@
+import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
 import { launchBrowser, sizes } from './browser';
 
-/** The tour's screens on their gallery page. The last row of a screen stays in sight, and may cover what is above it. */
+/** The tour's screens on their gallery page. */
+async function openGallery(size: keyof typeof sizes, sheet = ''): Promise<Page> {
+  const page = await (await launchBrowser()).newPage(sizes[size]);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.goto(new URL(`../../client/tour/gallery/tour.html#${sheet}`, inject('gallery')).href);
+  await page.waitForSelector('.screen');
+  return page;
+}
+
+/** The last row of a screen stays in sight, and may cover what is above it. */
 it.each(['portrait', 'landscape', 'desktop'] as const)(
   'every button of the tour can be reached and pressed on %s',
   async (size) => {
-    const page = await (await launchBrowser()).newPage(sizes[size]);
-    await page.emulateMedia({ reducedMotion: 'reduce' });
-    await page.goto(new URL('../../client/tour/gallery/tour.html', inject('gallery')).href);
-    await page.waitForSelector('.screen');
+    const page = await openGallery(size);
     const sheets = (await page.locator('body').getAttribute('data-sheets'))?.split(' ') ?? [];
     const covered = await page.evaluate((names) => {
       const isCovered = (button: HTMLElement): boolean => {
@@ -28,4 +35,20 @@ it.each(['portrait', 'landscape', 'desktop'] as const)(
     await page.close();
   },
   120_000,
+);
+
+it.each(['portrait', 'landscape'] as const)(
+  'on %s a city opens at the opponent whose turn it is',
+  async (size) => {
+    for (const sheet of ['city', 'city-on']) {
+      const page = await openGallery(size, sheet);
+      const seen = await page.evaluate(() => {
+        const box = document.querySelector('.btn-primary')?.getBoundingClientRect() ?? new DOMRect();
+        const top = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2);
+        return top?.closest('button')?.textContent;
+      });
+      expect(seen, sheet).toBe('Play');
+      await page.close();
+    }
+  },
 );

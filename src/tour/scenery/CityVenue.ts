@@ -26,7 +26,7 @@ import { queueTextureJob } from '#paint/textureUpgrade';
 import type { CityTints } from '#paint/tourColours';
 import { DEFAULT_BACKDROP_BANDS } from '#view/surround';
 import { backdropBands } from './backdropBands';
-import { backdropAddress, fetchCityPicture } from './backdrops';
+import { backdropAddress, fetchCityPicture, forgetCityPicture } from './backdrops';
 import { matRecipe, matSize, paintCourtMat } from './courtMat';
 import { paintPropAtlas } from './propAtlas';
 import { buildPropGeometry } from './propGeometry';
@@ -63,7 +63,7 @@ export class CityVenue {
     this.placeProps();
     this.withdraw = afterFirstFrames(() => {
       const address = backdropAddress(scene.backdrop);
-      void this.wall.load(address ? [address] : [], fetchCityPicture);
+      void this.wall.load(address ? [address] : [], fetchCityPicture, forgetCityPicture);
     });
   }
 

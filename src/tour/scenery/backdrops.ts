@@ -32,6 +32,11 @@ export function fetchCityPicture(address: string): Promise<Blob> {
   return picture;
 }
 
+/** It can't be shown: the next visit asks for it anew. */
+export function forgetCityPicture(address: string): void {
+  fetched.delete(address);
+}
+
 /** Ahead of a match. Whether it came shows when the city does. */
 export function preloadCityScene(backdrop: string): void {
   const address = backdropAddress(backdrop);

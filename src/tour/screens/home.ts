@@ -121,8 +121,8 @@ function regionTabs(view: TourView, shown: TourRegionId, show: (region: TourRegi
       view.regions.find((region) => region.id === id)?.name ?? id,
     );
     const tab = makeButton(name, () => show(id), 'plate tw-region', `tour-region-${id}`);
-    tab.role = 'tab';
-    tab.ariaSelected = String(id === shown);
+    tab.setAttribute('role', 'tab');
+    tab.setAttribute('aria-selected', String(id === shown));
     tab.classList.toggle('active', id === shown);
     tab.classList.toggle('locked', !isOpen);
     tab.dataset.locked = String(!isOpen);

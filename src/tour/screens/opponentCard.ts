@@ -91,6 +91,6 @@ function bossPaddle(
 function playRow({ id, name }: TourPersona, isBeaten: boolean, play: (stage: string) => void): HTMLElement {
   const label = isBeaten ? 'Play again' : 'Play';
   const button = makeButton(label, () => play(id), isBeaten ? 'btn' : 'btn btn-primary', `tour-play-${id}`);
-  button.ariaLabel = `${label}: ${name}`;
+  button.setAttribute('aria-label', `${label}: ${name}`);
   return buttonRow(withIcon(button, 'lightning'));
 }
