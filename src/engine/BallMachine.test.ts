@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { MatchSim } from '#core/match/MatchSim';
-import { vec } from '#core/maths/vec3';
+import { length, vec } from '#core/maths/vec3';
 import { matchPhysicsConfig } from '#core/physics/physicsConfig';
 import { spinLabDrills } from '#core/practice/drills';
 import type { Drill } from '#core/practice/drillTypes';
@@ -44,4 +44,10 @@ it('never aims beside the table', () => {
   const wide = drillShotToBall({ ...shot, x: 3 }, held);
   const line = drillShotToBall({ ...shot, x: 1.525 / 2 - 0.08 }, held);
   expect(wide).toEqual(line);
+});
+
+it.each(['topspin', 'sidespin', 'cork'])('gives a ball as much %s as its drill asks for', (kind) => {
+  const shot = { x: 0.3, depth: 0.9, speed: 5, topspin: 0, sidespin: 0, [kind]: 200 };
+  const { spin } = drillShotToBall(shot, vec(0, 0.9, -1.6));
+  expect(length(spin)).toBeCloseTo(200 * matchPhysicsConfig.racket.swingScale, 9);
 });

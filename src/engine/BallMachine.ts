@@ -6,7 +6,7 @@
 import type { MatchState, PlayerInput } from '#core/match/matchState';
 import { clamp } from '#core/maths/detMath';
 import { Rng } from '#core/maths/Rng';
-import { copy, sub, type Vec3, vec } from '#core/maths/vec3';
+import { copy, normalize, type Vec3, vec } from '#core/maths/vec3';
 import { setActiveFlightProfile } from '#core/physics/activeProfile';
 import type { MeasuredProfile } from '#core/physics/measuredFlight';
 import {
@@ -133,7 +133,7 @@ export function drillShotToBall(
 
   const timeScale = racket.swingScale;
   const spin = composeSpin(
-    sub(target, from),
+    normalize(vec(target.x - from.x, 0, target.z - from.z)),
     timeScale * shot.topspin,
     timeScale * sign * shot.sidespin,
     -timeScale * (shot.cork ?? 0),

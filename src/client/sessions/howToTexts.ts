@@ -22,6 +22,6 @@ export const serveFaultTexts: Readonly<
 
 /** By step: the ball landed, but not with the spin that was asked for. */
 export const wrongStrokeTexts: Readonly<Partial<Record<string, DrillFeedback>>> = {
-  spin: { title: 'Landed, no topspin', line: 'Brush up and over the ball' },
+  spin: { title: 'Landed, no topspin', line: 'Swipe faster, up and over the ball' },
   sidespin: { title: 'Landed, no sidespin', line: 'Swipe sideways across the ball' },
 };
