@@ -42,6 +42,15 @@ it('has failed when its engine is silent for too long while a match runs', () =>
   expect(client.hasFailed).toBe(true);
 });
 
+it('has failed at once where the browser allows no workers', () => {
+  vi.stubGlobal('Worker', () => {
+    throw new DOMException('Workers are blocked.', 'SecurityError');
+  });
+  const client = new EngineWorkerClient(init, { frame: () => undefined });
+  vi.unstubAllGlobals();
+  expect(client.hasFailed).toBe(true);
+});
+
 it('sends a full batch before its time', () => {
   const { client, posted } = connect();
   for (let i = 0; i < 1 + 65; i++) client.pose(i, pose);

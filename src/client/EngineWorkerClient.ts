@@ -34,12 +34,14 @@ export interface EnginePort {
 const lastWordsMs = 50; // for the worker to end by itself
 const longestSilenceS = 10; // of a match on this device, which tells of every tick
 
-/** Where the browser allows no workers the port stays silent, and the match is told to have failed. */
+/** Stands in where the browser allows no workers. */
+const noEngine: EnginePort = { postMessage() {}, onmessage: null, terminate() {} };
+
 function startWorker(): EnginePort {
   try {
     return new Worker(new URL('../engine.worker.ts', import.meta.url), { type: 'module' });
   } catch {
-    return { postMessage() {}, onmessage: null, terminate() {} };
+    return noEngine;
   }
 }
 
@@ -61,7 +63,7 @@ function takeWorker(): EnginePort {
 
 export class EngineWorkerClient {
   private readonly isOnline: boolean;
-  private isBroken = false; // its script didn't load, or broke before its first word
+  private isBroken: boolean; // its script didn't load, or broke before its first word
   private silentS = 0; // since its last word, in frames that a running match drew
   private readonly poses: PoseBatcher;
   private swipeOn = false; // as the worker knows it
@@ -72,6 +74,7 @@ export class EngineWorkerClient {
     private readonly worker: EnginePort = takeWorker(),
   ) {
     this.isOnline = init.k === 'init-online';
+    this.isBroken = worker === noEngine;
     let hasSpoken = false;
     worker.onerror = () => {
       this.isBroken = !hasSpoken;

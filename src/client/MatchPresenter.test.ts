@@ -143,6 +143,15 @@ it('announces the match, then the serve, and the next serve takes the place of t
   expect(place.asked('setScore')).toEqual([[[1, 0]]]);
 });
 
+it('says again whose serve it is once an interruption before it is over', () => {
+  const { presenter, play } = present();
+  play([], viewOf({ phase: 'serveReady' }));
+  presenter.resumed();
+  play([], viewOf({ phase: 'rally' }));
+  presenter.resumed();
+  expect(messages()).toEqual(['Your serve']);
+});
+
 it('leaves the talking to a lesson, but for what only the play can tell', () => {
   const events = [
     serveReady(0),
@@ -198,6 +207,21 @@ it('names heavy spin of the player’s strokes only', () => {
     ['top', 1, 320],
     ['top', 1, 320],
   ]);
+});
+
+it('calls a power shot by its own name, whatever its spin', () => {
+  const { play } = present();
+  play([hit(0, { tornado: true })], viewOf({}, vec(0, 0, -5), vec(0, 0, -320)));
+  expect(toasts()).toEqual(['Tornado!']);
+});
+
+it.each([
+  ['cork', vec(0, 0, 100)],
+  ['float', vec(-5, 0, 0)],
+])('tells a computer’s stroke by its spin: %s', (shot, spin) => {
+  const { play } = present();
+  play([hit(1)], viewOf({}, vec(0, 0, 5), spin));
+  expect(place.asked('hitFx')).toEqual([[expect.objectContaining({ shot })]]);
 });
 
 it('plays strokes at their real speed, which slow motion of the simulation hides', () => {

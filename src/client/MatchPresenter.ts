@@ -271,6 +271,12 @@ export class MatchPresenter {
     this.endTimer = setTimeout(() => this.onMatchEnd?.(winner, points), matchEndMs);
   }
 
+  /** Play goes on after an interruption, which took the words away. */
+  resumed(): void {
+    const { calls, view } = this;
+    if (view?.phase === 'serveReady') calls.callServe(view.rally.server);
+  }
+
   // The animation frames
 
   /** `dt` in seconds. A running match may go on without the player's hand: `controls` is false then. */

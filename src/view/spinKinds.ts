@@ -23,6 +23,7 @@ export const spinLabels: Readonly<Record<SpinKind, string>> = {
 };
 
 const leastSpin = 60; // rad/s that earn a name
+const emptySpin = 10; // rad/s that nobody feels
 
 export function classifySpin(
   spin: Readonly<Vec3>,
@@ -56,6 +57,13 @@ export function classifySpinShot(
   const corkscrew = Math.abs(found.cork);
   if (shot === 'cork' && corkscrew >= corkThreshold) return { ...found, kind: 'cork', amount: corkscrew };
   return found;
+}
+
+/** What a computer's stroke is, which only its spin tells. */
+export function shotBySpin(spin: Readonly<Vec3>, vel: Readonly<Vec3>): ShotLabel | undefined {
+  const { kind, top, amount } = classifySpin(spin, vel);
+  if (kind === 'cork') return 'cork';
+  return top <= 0 && amount <= emptySpin ? 'float' : undefined;
 }
 
 /** `kick`: the ball leaves the table faster than it came. `grip`: it nearly stops. */

@@ -141,7 +141,13 @@ export class MainLoop {
     statsFeed.frame(frameMs, this.inputLatencyMs);
     if (presenter?.hasFailed) {
       reportLoadFailed('engine');
-      sessions.backTo(() => showLoadFailure(menus, 'The match could not be played'));
+      sessions.backTo(() =>
+        showLoadFailure(
+          menus,
+          'The match could not be played',
+          'If that does not help, this browser may block web workers, which the game needs: try another one.',
+        ),
+      );
     }
   }
 

@@ -18,13 +18,14 @@ export async function loadPart<Part>(
 }
 
 /** The connection is down, or the site has a newer version by now and the old files are gone: a fresh page helps. */
-export function showLoadFailure(menus: Menus, title: string): void {
+export function showLoadFailure(menus: Menus, title: string, otherwise = ''): void {
   menus.show(
     panelScreen(
       'load-failed',
       title,
       softLine(
-        'A part of the game did not load. There may be a newer version, or no connection: press Reload.',
+        'A part of the game did not load. There may be a newer version, or no connection: press Reload. ',
+        otherwise,
       ),
       buttonRow(
         backButton('load-failed-back', () => menus.main()),

@@ -220,6 +220,7 @@ export class PairedPlay {
       case 'playing':
         if (before !== 'playing') this.playingSince = performance.now();
         digits.stop();
+        if (before === 'resuming') this.presenter.resumed();
         break;
       case 'paused':
         hooks.paused(); // not before: nobody is to play on behind a menu

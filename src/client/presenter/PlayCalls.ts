@@ -50,15 +50,19 @@ export class PlayCalls {
   }
 
   serveReady(server: Side): void {
-    const { hud, options } = this;
-    const isLocal = server === options.localSide;
+    const { hud } = this;
     this.servePending = false;
-    hud.setServer(isLocal ? 0 : 1);
+    hud.setServer(server === this.options.localSide ? 0 : 1);
 
     const announcement = this.announcements.shift();
     if (announcement) hud.toast(announcement.text, announcement.tone, announcement.ms);
+    this.callServe(server);
+  }
+
+  callServe(server: Side): void {
+    const { hud, options } = this;
     if (options.quiet) return;
-    if (isLocal) {
+    if (server === options.localSide) {
       const title = options.servePractice ? 'Serve practice' : 'Your serve';
       const isCoached = options.coach?.hint === 'serve';
       if (isCoached) hud.message(title, '', coachTiming.faultMs);

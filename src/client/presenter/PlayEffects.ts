@@ -4,7 +4,7 @@ import type { MatchEvent } from '#core/match/matchState';
 import type { Vec3 } from '#core/maths/vec3';
 import { buzzHit } from '#device/haptics';
 import type { HitFxRequest } from '#view/arenaFrame';
-import { classifySpin, classifySpinShot } from '#view/spinKinds';
+import { classifySpin, classifySpinShot, shotBySpin } from '#view/spinKinds';
 import type { MatchArena, MatchSound } from './matchPlace';
 import type { Bounce, Stroke } from './PlayTally';
 
@@ -69,8 +69,9 @@ export class PlayEffects {
   }
 }
 
-function hitRequest({ event, speed, ball }: Stroke): HitFxRequest {
-  const { side, pos, tornado, shape, shot } = event;
+function hitRequest({ event, isLocal, speed, ball }: Stroke): HitFxRequest {
+  const { side, pos, tornado, shape } = event;
+  const shot = event.shot ?? (isLocal ? undefined : shotBySpin(ball.spin, ball.vel));
   const request: HitFxRequest = { side, pos, vel: ball.vel, spin: ball.spin, speed };
   if (tornado) request.tornado = true;
   if (shape === 'smash') request.smash = true;

@@ -1,6 +1,7 @@
 /** Watches a boss for the one shot that it is known for, and tells of it once a rally. */
 
-import type { MatchEvent } from '#core/match/matchState';
+import type { MatchEvent, ShotLabel } from '#core/match/matchState';
+import { scale } from '#core/maths/vec3';
 import {
   type BallState,
   basePhysicsConfig,
@@ -9,14 +10,11 @@ import {
   type Side,
 } from '#core/physics/physicsConfig';
 import type { ShapeTrait } from '#core/tour/tourTypes';
-import { bounceKind, classifySpin, type SpinClass } from '#view/spinKinds';
+import { bounceKind, shotBySpin } from '#view/spinKinds';
 
-/** Spins are those of the classic physics, rad/s. */
 const thresholds = {
   tossHeight: 0.25, // 0 plain to 1 highest
   shortPushDepth: 0.6, // m from the net
-  corkSpin: 60,
-  floatSpin: 10,
 } as const;
 
 interface Stroke {
@@ -96,14 +94,10 @@ export class SignatureShotDetector {
         return shape === this.shape;
       case 'dropShot':
         return shape === 'drop';
-      case 'corkServe': {
-        const spin = serve && ball ? this.spinOf(ball) : null;
-        return spin?.kind === 'cork' && spin.amount >= thresholds.corkSpin;
-      }
-      case 'float': {
-        const spin = shape === undefined && ball ? this.spinOf(ball) : null;
-        return spin !== null && spin.top <= 0 && spin.amount <= thresholds.floatSpin;
-      }
+      case 'corkServe':
+        return serve && this.labelOf(ball) === 'cork';
+      case 'float':
+        return shape === undefined && this.labelOf(ball) === 'float';
       default:
         return false;
     }
@@ -117,8 +111,7 @@ export class SignatureShotDetector {
     return this.shape === 'ghostServe' && serve && bounceKind(vIn, vOut, this.speedFactor) === 'grip';
   }
 
-  private spinOf({ spin, vel }: BallState): SpinClass {
-    const { spinUnit } = this;
-    return classifySpin({ x: spin.x / spinUnit, y: spin.y / spinUnit, z: spin.z / spinUnit }, vel, 0);
+  private labelOf(ball: BallState | null): ShotLabel | undefined {
+    return ball ? shotBySpin(scale(ball.spin, 1 / this.spinUnit), ball.vel) : undefined;
   }
 }
