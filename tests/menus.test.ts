@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
-import { launchBrowser, sizes } from './browser';
+import { launchBrowser, openGame, sizes } from './browser';
 
 /** The menus alone, on their gallery page: no match, no server, every screen one address away. */
 const pages = new Map<string, Promise<Page>>();
@@ -136,3 +136,60 @@ it.each(['portrait', 'landscape', 'desktop'] as const)(
     expect(faults).toEqual([]);
   },
 );
+
+/** A new player in the real game, who has just opened it again. `onReturn` comes before that. */
+async function comeBack(page: Page, name: string, onReturn: () => Promise<unknown>): Promise<void> {
+  await page.getByTestId('consent-necessary').click();
+  await page.getByTestId('menu-signin').click();
+  await page.getByTestId('auth-toggle').click();
+  await page.getByTestId('auth-username').fill(name);
+  await page.getByTestId('auth-password').fill('correct horse');
+  await page.getByTestId('auth-submit').click();
+  await page.getByTestId('menu-account').waitFor();
+  await onReturn();
+  await page.reload();
+}
+
+it('asks no player to sign in whose account the server can’t tell of', async () => {
+  const { page, finish } = await openGame();
+  await comeBack(page, 'Patient', () => page.route('**/api/me', (route) => route.abort()));
+  await page.getByTestId('menu-looks').click();
+  await page.getByTestId('looks-tab-paddle').click();
+  await page.getByTestId('look-paddle-cobalt').click();
+  expect(await page.getByTestId('look-detail').innerText()).toContain('can’t be reached');
+  await page.getByTestId('store-section-inventory').click();
+  expect(await page.getByTestId('inv-body').innerText()).toContain('can’t be reached');
+  await finish();
+});
+
+it('names a gift that is newer than the stored looks, and leaves a closed inbox closed', async () => {
+  const { page, finish } = await openGame();
+  const gift = { kind: 'gift', title: '', body: '', bolts: 0, looks: ['paddle-koi'], seenAt: null };
+  let letters = [1, 2].map((id) => ({ ...gift, id, createdAt: id }));
+  await comeBack(page, 'Lucky', async () => {
+    const { user } = await page.evaluate(async () => {
+      const { token } = JSON.parse(localStorage.getItem('brimvale.auth.v1') ?? '{}');
+      localStorage.removeItem('brimvale.catalog');
+      return (await fetch('/api/me', { headers: { authorization: `Bearer ${token}` } })).json();
+    });
+    const me = () => ({ user: { ...user, unreadMessages: letters.length } });
+    await page.route('**/api/me', (route) => route.fulfill({ json: me() }));
+    await page.route('**/api/me/messages', (route) => route.fulfill({ json: { messages: letters } }));
+    await page.route('**/api/me/messages/1/seen', (route) => {
+      letters = letters.slice(1);
+      return route.fulfill({ json: me() });
+    });
+  });
+  await page.getByTestId('inbox').getByText('Koi Pond').waitFor();
+
+  const marked = page.waitForResponse('**/seen');
+  const askedAgain = page.waitForResponse('**/api/me/messages');
+  await page.keyboard.press('Escape');
+  await marked;
+  await page.getByTestId('menu-settings').click();
+  await page.getByTestId('settings-back').click();
+  await askedAgain;
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+  expect(await page.getByTestId('inbox').count()).toBe(0);
+  await finish();
+});

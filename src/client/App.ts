@@ -226,7 +226,7 @@ export class App {
     this.online = online;
     this.storeHost = storeHost;
     this.sessions = sessions;
-    this.inbox = new InboxWatch({ ui, account, court, looks, visitor });
+    this.inbox = new InboxWatch({ ui, account, catalog, court, looks, visitor });
 
     this.input = input;
     this.pad = pad;

@@ -1,16 +1,21 @@
-/** Offers the operators' messages when the player comes to the main menu: once for every count of unread ones. */
+/** Offers the operators' messages when the player comes to the main menu. Closed, they wait until new ones come. */
 
 import { lookById } from '#core/catalogue/currentCatalogue';
 import type { ApiClient } from '#net/ApiClient';
+import type { CatalogRefresher } from '#net/CatalogRefresher';
 import { track } from '#net/usageEvents';
-import { showInbox } from '#ui/inbox';
+import { showInbox, unseen } from '#ui/inbox';
+import type { InboxMessage } from '#wire/inbox';
 import type { Court } from './Court';
 import type { PlayerLooks } from './PlayerLooks';
 import type { Visitor } from './Visitor';
 
+const catalogueWaitMs = 3000;
+
 interface Parts {
   readonly ui: HTMLElement;
   readonly account: ApiClient;
+  readonly catalog: CatalogRefresher;
   readonly court: Court;
   readonly looks: PlayerLooks;
   readonly visitor: Visitor;
@@ -18,7 +23,8 @@ interface Parts {
 
 export class InboxWatch {
   private isOpen = false;
-  private shownFor = '';
+  private shownFor = ''; // the player and the number of unread messages
+  private readonly offered = new Set<number>(); // messages, read or left unread
 
   constructor(private readonly parts: Parts) {}
 
@@ -31,16 +37,24 @@ export class InboxWatch {
     this.shownFor = shownFor;
     this.isOpen = true;
     let isStale = false;
+    let unread: readonly InboxMessage[] = [];
     await showInbox(ui, {
-      load: () => account.messages(),
+      load: async () => {
+        unread = unseen(await account.messages());
+        if (unread.every(({ id }) => this.offered.has(id))) return [];
+        await this.knowLooks(unread);
+        return unread;
+      },
       still: () => {
         isStale = account.me?.id !== me.id || !court.isFree;
         return !isStale;
       },
       seen: (id) => account.markMessageSeen(id),
       lookName: (id) => lookById(id)?.name ?? null,
-      opened: ({ kind, bolts, looks: gifts }) =>
-        track('message_opened', { kind, hasBolts: bolts > 0, hasLooks: gifts.length > 0 }),
+      opened: ({ kind, bolts, looks: gifts }) => {
+        for (const { id } of unread) this.offered.add(id);
+        track('message_opened', { kind, hasBolts: bolts > 0, hasLooks: gifts.length > 0 });
+      },
       closed: (hadGift) => {
         if (!hadGift) return;
         looks.applyMenu();
@@ -49,5 +63,12 @@ export class InboxWatch {
     });
     this.isOpen = false;
     if (isStale) this.shownFor = '';
+  }
+
+  /** A look may be newer than the catalogue that this browser has stored. */
+  private async knowLooks(messages: readonly InboxMessage[]): Promise<void> {
+    if (messages.every(({ looks }) => looks.every(lookById))) return;
+    const enough = new Promise((resolve) => setTimeout(resolve, catalogueWaitMs));
+    await Promise.race([this.parts.catalog.refresh(), enough]);
   }
 }

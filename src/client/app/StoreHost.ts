@@ -77,12 +77,15 @@ export class StoreHost {
         looks,
         resets: me?.resets ?? 0,
         emailLocked: me !== null && isEmailLocked(me),
-        offline: service.isUnreachable,
+        // Who has signed in, but isn't known yet, is no guest.
+        offline: service.isUnreachable || (me === null && account.token !== null),
       };
     },
     store: () => this.parts.store,
     refreshStore: () => this.parts.store.load(),
-    refreshPlayer: () => this.parts.account.init(),
+    refreshPlayer: async () => {
+      await Promise.all([this.parts.account.init(), this.parts.service.refresh()]);
+    },
 
     preview: (look) => this.parts.arena.previewLook(look),
     previewSet: (looks) => this.parts.arena.previewLooks(looks),

@@ -12,7 +12,7 @@ import { largePrice } from './boltPrice';
 import { dealFlag, newFlag, ticked } from './lookCard';
 import { looksText, typeLabels } from './lookLabels';
 import { lookStoreStatus } from './lookStatus';
-import { note, retryNote, signInNudge } from './notes';
+import { note, retryNote, signInNudge, unreachable } from './notes';
 import { showsNewFlag } from './shelves';
 import type { StoreDesk } from './storeDesk';
 import { setKey } from './storeView';
@@ -41,7 +41,7 @@ function featured(desk: StoreDesk): Child[] {
   if (!player.signedIn) {
     return [
       player.offline
-        ? unreachableNote(desk)
+        ? retryNote(desk, unreachable)
         : signInNudge(
             desk,
             'Earn Bolts, collect looks',
@@ -72,9 +72,6 @@ function closedNote(desk: StoreDesk): HTMLElement {
   if (desk.status !== 'error') return note('Loading the store', 'store-loading');
   return retryNote(desk, 'Could not load the store.');
 }
-
-const unreachableNote = (desk: StoreDesk): HTMLElement =>
-  retryNote(desk, 'The store is closed: the game’s server can’t be reached.');
 
 export function dealTimeText(leftMs: number): string {
   return leftMs > 0 ? `Ends in ${countdownText(leftMs)}` : 'Ending now';

@@ -10,7 +10,7 @@ import { confirmBox, deedButton, detailBox, type Offer, purchase } from './detai
 import { lock, ticked } from './lookCard';
 import { lookLine } from './lookLabels';
 import { lookStoreStatus, type Redemption } from './lookStatus';
-import { note, signInButton, unsupportedNote } from './notes';
+import { note, signInButton, unreachable, unsupportedNote } from './notes';
 import type { StoreDesk } from './storeDesk';
 
 export function lookDetail(desk: StoreDesk, look: LookItem): HTMLElement {
@@ -30,7 +30,10 @@ function offerFor(desk: StoreDesk, look: LookItem): Offer {
   const { player, got } = desk;
   const { id, name } = look;
   if (!player.signedIn) {
-    return { offer: [look.price === null ? freeForEveryone() : signInButton(desk, 'Sign in to collect')] };
+    if (look.price === null) return { offer: [freeForEveryone()] };
+    return {
+      offer: [player.offline ? note(unreachable, 'looks-offline') : signInButton(desk, 'Sign in to collect')],
+    };
   }
   if (!player.supported) return { offer: [unsupportedNote()] };
 

@@ -30,6 +30,8 @@ export function retryNote(desk: StoreDesk, text: string): HTMLElement {
   );
 }
 
+export const unreachable = 'The game’s server can’t be reached.';
+
 export function signInNudge(desk: StoreDesk, title: string, text: string, testId: string): HTMLElement {
   return makeElement(
     'div',

@@ -11,7 +11,7 @@ export interface StorePlayer {
   readonly looks: { readonly owned: readonly string[]; readonly equipped: Partial<LookSet> } | null;
   readonly resets: number; // level resets, which buy some looks
   readonly emailLocked: boolean; // buys nothing until the address is confirmed
-  readonly offline: boolean; // the game's server doesn't answer
+  readonly offline: boolean; // the game's server doesn't answer, or not about this player
 }
 
 export interface StoreActions {

@@ -37,8 +37,8 @@ function sectionTabs(desk: StoreDesk): HTMLElement {
       isOpen ? 'section-tab seg active' : 'section-tab seg',
       `store-section-${section}`,
     );
-    button.role = 'tab';
-    button.ariaSelected = String(isOpen);
+    button.setAttribute('role', 'tab');
+    button.setAttribute('aria-selected', String(isOpen));
     return button;
   };
   const strip = makeElement(
@@ -60,8 +60,8 @@ function walletChip({ isWalletOpen, toggleWallet }: StoreDesk, { bolts }: StoreS
   );
   chip.append(makeElement('span', { class: 'bolts-n' }, groupedNumber(bolts)));
   chip.title = walletNote;
-  chip.ariaExpanded = String(isWalletOpen);
-  chip.ariaLabel = `${boltsText(bolts)}. ${walletNote}`;
+  chip.setAttribute('aria-expanded', String(isWalletOpen));
+  chip.setAttribute('aria-label', `${boltsText(bolts)}. ${walletNote}`);
   return chip;
 }
 

@@ -19,8 +19,8 @@ export function tabStrip(name: string, tabs: readonly Tab[], scope: HTMLElement)
     { class: 'tabs looks-tabs store-chips', 'aria-label': name },
     ...tabs.map(({ label, testId, isOpen, open }) => {
       const tab = makeButton(label, open, isOpen ? 'tab looks-tab active' : 'tab looks-tab', testId);
-      tab.role = 'tab';
-      tab.ariaSelected = String(isOpen);
+      tab.setAttribute('role', 'tab');
+      tab.setAttribute('aria-selected', String(isOpen));
       return tab;
     }),
   );
