@@ -368,52 +368,74 @@ it('tells a player who was away that the match has ended', () => {
   expect(guest.view?.score).toEqual(host.view?.score);
 });
 
+/** A match at this score, as a hand-made client would share it. */
+function madeUp(score: [number, number], committed = 0): ArrayBuffer {
+  const physics = setupMatchPhysics(physicsOf('ranked'));
+  const { sim } = new RollbackMatch({ localSide: 1, firstServer: 0, seed: 0, physics, send: lost }).share();
+  sim.tick = 5;
+  sim.score.points = score;
+  return sync(JSON.stringify({ sim, points: committed }));
+}
+
+const sync = (state: string): ArrayBuffer => encodePacket({ type: 'sync', tick: 5, resumeAt: 0, state });
+
 it('takes no score from the guest, and no match that is none', () => {
   const two = connected();
   playPoints(two, 2);
   const [host, guest] = two.devices;
   const score = points(host);
-  const sync = (state: string): ArrayBuffer =>
-    encodePacket({ type: 'sync', tick: 5, resumeAt: host.now + 3000, state });
-  const { sim } = new RollbackMatch({
-    localSide: 1,
-    firstServer: 0,
-    seed: 0,
-    physics: setupMatchPhysics(physicsOf('ranked')),
-    send: lost,
-  }).share();
-  host.loop.control(
-    { k: 'net', buf: sync(JSON.stringify({ sim: { ...sim, tick: 5 }, points: 0 })) },
-    host.now,
-  );
-  for (const state of ['', 'null', '{}', '{"sim":{},"points":1}', JSON.stringify({ sim, points: -1 })]) {
-    guest.loop.control({ k: 'net', buf: sync(state) }, guest.now);
-  }
+  host.loop.control({ k: 'net', buf: madeUp([0, 0]) }, host.now);
+  const none = ['', 'null', '{}', '{"sim":{},"points":1}'].map(sync);
+  for (const buf of [...none, madeUp([0, 0], -1)]) guest.loop.control({ k: 'net', buf }, guest.now);
   two.run(100);
   expect(two.devices.map(({ status }) => status?.s)).toEqual(['playing', 'playing']);
   expect(two.devices.map(points)).toEqual([score, score]);
 });
 
-it('counts at the guest the points that a host only claims', () => {
+it('takes no score from the guest after a reload either', () => {
+  const two = connected();
+  playPoints(two, 2);
+  const [host] = two.devices;
+  const score = points(host);
+  two.disconnect();
+  host.reload();
+  two.spoil = (buf) => (decodePacket(buf)?.type === 'sync' ? madeUp([0, 10]) : buf);
+  two.connect();
+  two.run(2000);
+  two.spoil = (buf) => buf;
+  expect(two.run(10_000, () => isPlaying(host))).toBe(true);
+  expect(points(host)).toEqual(score);
+});
+
+it.each([
+  [
+    'a point',
+    () => {
+      const score = { points: [9, 0], games: [0, 0], firstServer: 0, winner: null } satisfies MatchScore;
+      const won = {
+        kind: 'point',
+        winner: 0,
+        reason: 'not-returned',
+        gameWon: null,
+        matchWon: null,
+      } as const;
+      const claim = { type: 'point', index: 3, point: { ...won, score, shown: [1, 2] } } satisfies Packet;
+      return encodePacket(claim);
+    },
+  ],
+  ['the whole match', () => madeUp([9, 0])],
+])('counts at the guest the points that a host only claims, by %s', (_, claim) => {
   const two = connected();
   playPoints(two, 2);
   const [host, guest] = two.devices;
-  const doubted = (): number | undefined => guest.stats?.net?.doubted;
+  const doubted = (): number => guest.stats?.net?.doubted ?? 0;
   expect(two.run(20_000, () => phaseOf(guest) === 'rally')).toBe(true);
   expect(doubted()).toBe(0);
-  const score = { points: [9, 0], games: [0, 0], firstServer: 0, winner: null } satisfies MatchScore;
-  const verdict = {
-    kind: 'point',
-    winner: 0,
-    reason: 'not-returned',
-    gameWon: null,
-    matchWon: null,
-  } as const;
-  const claim = { type: 'point', index: 3, point: { ...verdict, score, shown: [9, 0] } } satisfies Packet;
-  guest.loop.control({ k: 'net', buf: encodePacket(claim) }, guest.now);
+  guest.loop.control({ k: 'net', buf: claim() }, guest.now);
   two.run(50);
   expect(points(host)).not.toEqual([9, 0]);
-  expect([points(guest), doubted()]).toEqual([[9, 0], 1]);
+  expect(points(guest)).toEqual([9, 0]);
+  expect(doubted()).toBeGreaterThan(6);
 });
 
 it('never plays with a peer that runs other physics', () => {

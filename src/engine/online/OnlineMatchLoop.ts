@@ -350,7 +350,11 @@ export class OnlineMatchLoop implements EngineLoop {
     if (this.identifiedAt === null || (this.isHost && !this.needsSync)) return;
     const shared = parseSharedMatch(state, this.physics);
     if (shared?.sim.tick !== tick) return;
-    this.match ??= this.newMatch(0, 0);
+    if (this.isHost && !mayFollow(this.known, shared.sim.score.points)) return;
+    if (!this.match) {
+      this.match = this.newMatch(0, 0);
+      setScore(this.match.state, this.known);
+    }
     this.match.load(shared.sim, shared.points);
     this.needsSync = false;
     this.firstOffset = resumeAt - leadMs - now;
@@ -468,6 +472,12 @@ export class OnlineMatchLoop implements EngineLoop {
       },
     };
   }
+}
+
+/** Whether a host that lost the match may have decided this score: its page may have missed the last point. */
+function mayFollow(known: readonly [number, number], [near, far]: readonly [number, number]): boolean {
+  const more = [near - known[0], far - known[1]];
+  return Math.min(...more) >= 0 && more[0] + more[1] <= 1;
 }
 
 /** Whoever has the ball in hand serves, and from there on the sides take turns as usual. */

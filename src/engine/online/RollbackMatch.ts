@@ -15,6 +15,7 @@ import type {
   ForcedHit,
   HitEvent,
   MatchEvent,
+  MatchScore,
   MatchState,
   PlayerInput,
   PointDecision,
@@ -201,6 +202,7 @@ export class RollbackMatch {
     const opening = this.shown.some(({ type }) => type === 'serveReady');
     this.shown = [];
     this.applyPoints(); // they are part of the state, but nobody has seen them yet
+    this.doubt(state.score, hostPoints(state));
     const wasOver = sim.state.score.winner !== null;
     sim.restore(state);
     if (opening && state.phase === 'serveReady') {
@@ -434,13 +436,18 @@ export class RollbackMatch {
     this.arrivedPoints.length = 0;
   }
 
+  /** Guest: counts what the host gives itself, or takes away, unlike the match was seen here. */
+  private doubt({ points }: MatchScore, hosts: number): void {
+    if (this.isHost) return;
+    const { state, stats } = this;
+    stats.doubted += Math.max(0, hosts - hostPoints(state)) + Math.max(0, state.score.points[1] - points[1]);
+  }
+
   /** Where the rally ended: the next serve begins when it does at the host, however late the word comes. */
   private applyPoint(point: PointDecision): void {
     const { sim } = this;
-    if (!isSameVerdict(sim.state.rally.outcome, point)) {
-      if (point.kind === 'point' && point.winner === this.remoteSide) this.stats.doubted += 1;
-      this.dropLastHit();
-    }
+    this.doubt(point.score, point.score.points[0]);
+    if (!isSameVerdict(sim.state.rally.outcome, point)) this.dropLastHit();
     const now = this.tick;
     const { awaitingPoint, phaseTick } = sim.state;
     const rallyEnd = awaitingPoint ? Math.max(now - phaseTick, now - reach, this.floorTick) : now;
@@ -479,4 +486,10 @@ export class RollbackMatch {
   private ticksIn(ms: number): number {
     return Math.min(reach, Math.ceil((ms / 1000) * tickRate));
   }
+}
+
+/** With the one that a rally has brought and nobody has written down yet. */
+function hostPoints({ score, rally, awaitingPoint }: MatchState): number {
+  const { outcome } = rally;
+  return score.points[0] + (awaitingPoint && outcome?.kind === 'point' && outcome.winner === 0 ? 1 : 0);
 }
