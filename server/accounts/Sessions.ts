@@ -1,11 +1,13 @@
 import type { FastifyRequest } from 'fastify';
 import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
-import { Refusal } from '../http/Refusal';
+import { HouseholdLimiter } from '../HouseholdLimiter';
+import { Refusal, tooMany } from '../http/Refusal';
 import { dayMs } from '../utcDay';
 import type { World } from '../World';
 import { hashToken, newId, newToken } from './secrets';
 
+const signInsADay = 3000; // of a household, which may be a whole school; accounts are kept for good
 const usedAgainMs = 60 * 60 * 1000; // how exactly `lastUsedAt` is kept
 export const unusedSessionMs = 90 * dayMs; // then a sign-in ends
 
@@ -17,10 +19,14 @@ export interface SignedIn {
 
 /** Who is behind a request: the account whose token it carries. */
 export class Sessions {
+  private readonly allowed: HouseholdLimiter;
+
   constructor(
     private readonly db: Queries,
     private readonly world: World,
-  ) {}
+  ) {
+    this.allowed = new HouseholdLimiter(signInsADay, dayMs, world);
+  }
 
   /** Refuses the request when its token is unknown or ended: the client then signs out. */
   async require(request: FastifyRequest): Promise<SignedIn> {
@@ -55,6 +61,7 @@ export class Sessions {
 
   /** Gives the token, which is nowhere else. */
   async start(tx: Queries, accountId: string, request: FastifyRequest): Promise<string> {
+    if (!this.allowed.take(request.ip)) throw tooMany();
     const token = newToken(this.world);
     const now = this.world.now();
     await tx

@@ -20,8 +20,11 @@ export function playRoutes(app: FastifyInstance, services: Services): void {
 
   app.post('/api/me/results', async (request) => {
     const { account } = await sessions.require(request);
-    if (!allowed.take(request.ip)) throw tooManyMatches();
-    const answer = await recordResult(services, account.id, readResult(new Fields(request.body)));
+    const result = readResult(new Fields(request.body));
+    // Only those that are kept, or one pupil could use up what a whole school has.
+    const answer = await recordResult(services, account.id, result, () => {
+      if (!allowed.take(request.ip)) throw tooManyMatches();
+    });
     return { user: await readUser(services, account.id), ...answer };
   });
 

@@ -42,6 +42,7 @@ export function recordResult(
   services: Services,
   accountId: string,
   result: ToldResult,
+  beforeKept?: () => void, // may refuse: then nothing is written
 ): Promise<ResultAnswer> {
   const { database, gameSettings, world } = services;
   const { difficulty, won, scoreFor, scoreAgainst, durationMs } = result;
@@ -79,6 +80,7 @@ export function recordResult(
     );
     // Made-up ones would be kept for ever.
     if (denied) return { ...answer, ...paid };
+    beforeKept?.();
     await tx
       .insertInto('matches')
       .values({

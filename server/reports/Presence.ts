@@ -29,6 +29,10 @@ export class Presence {
     this.notePeak();
   }
 
+  has(sid: string): boolean {
+    return Object.values(this.pages).some((pages) => pages.has(sid));
+  }
+
   close(sid: string): void {
     for (const pages of Object.values(this.pages)) pages.delete(sid);
   }

@@ -7,12 +7,16 @@ import { badRequest, tooMany } from '../http/Refusal';
 import type { Services } from '../services';
 import { dayMs } from '../utcDay';
 
+const hour = 60 * 60 * 1000;
 const largestReport = 32 * 1024; // bytes
-const reportsADay = 20_000; // events and errors of a household, or one could fill the disk
+// Of a household, which may be a whole school.
+const reportsADay = 20_000; // events and errors, or one could fill the disk
+const pagesAnHour = 2000; // newly opened, or one could make up all that operators see
 
 /** What pages tell about themselves. They are answered before any of it is written. */
 export function reportRoutes(app: FastifyInstance, { presence, reports, sessions, world }: Services): void {
   const allowed = new HouseholdLimiter(reportsADay, dayMs, world);
+  const mayOpen = new HouseholdLimiter(pagesAnHour, hour, world);
   const options = { bodyLimit: largestReport };
 
   app.post('/api/events', options, async (request, reply) => {
@@ -51,8 +55,13 @@ export function reportRoutes(app: FastifyInstance, { presence, reports, sessions
   app.post('/api/presence', options, async (request, reply) => {
     const fields = new Fields(parse(request.body));
     const sid = fields.text('sid', reportLimits.sid);
-    if (fields.has('gone')) presence.close(sid);
-    else presence.open(sid, fields.choice('state', ['match', 'menu']), fields.flag('signedIn'));
+    if (fields.has('gone')) {
+      presence.close(sid);
+    } else {
+      const state = fields.choice('state', ['match', 'menu']);
+      const signedIn = fields.flag('signedIn');
+      if (presence.has(sid) || mayOpen.take(request.ip)) presence.open(sid, state, signedIn);
+    }
     return reply.code(204).send();
   });
 }

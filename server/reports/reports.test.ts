@@ -143,5 +143,11 @@ onBothDatabases((startServer) => {
     expect(presence.count()).toEqual({ open: 1, inMatch: 1, inMenus: 0, signedIn: 1, ...peak });
     server.clock.now += dayMs;
     expect(presence.count()).toMatchObject({ open: 0, peakToday: 0, peakAt: null });
+
+    // One household can't make up all of them.
+    for (let page = 0; page < 2100; page += 1) {
+      await ping({ sid: `made up ${page}`, state: 'match', signedIn: true });
+    }
+    expect(presence.count().open).toBe(2000);
   });
 });
