@@ -11,7 +11,9 @@ import type { LiveView } from '#wire/admin/live';
 import type { GameConfig } from '#wire/gameSettings';
 import { normalizeInviteCode } from '#wire/rooms';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
+import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
+import { dayMs } from '../utcDay';
 import type { World } from '../World';
 import { closedNow } from './availability';
 import type { Line, Present } from './Line';
@@ -41,7 +43,9 @@ type Message<T extends ClientMessage['t']> = Extract<ClientMessage, { t: T }>;
 const mostEarly = 32;
 const minute = 60_000;
 const wrongCodesAMinute = 10;
-const wishesAMinute = 120; // a whole school may share one address
+// Of a household, which may be a whole school. What becomes of them is kept: matches for good, searches for months.
+const wishesAMinute = 120;
+const wishesADay = 10_000;
 const tooManyTries: Refused = { code: 'rate-limited', message: 'Too many tries. Wait a moment.' };
 const stillPlaying: Refused = {
   code: 'still-playing',
@@ -57,6 +61,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private readonly tickets: RematchTickets;
   private readonly wrongCodes: Limiter;
   private readonly wishes: Limiter;
+  private readonly wishesToday: HouseholdLimiter;
 
   constructor(private readonly options: LobbyOptions) {
     const { world, config } = options;
@@ -91,6 +96,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.tickets = new RematchTickets(world, (pair) => this.pair('ranked', pair, null));
     this.wrongCodes = new Limiter(wrongCodesAMinute, minute, world);
     this.wishes = new Limiter(wishesAMinute, minute, world);
+    this.wishesToday = new HouseholdLimiter(wishesADay, dayMs, world);
   }
 
   /** A room as it was kept before a restart. */
@@ -269,10 +275,9 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   private grant(line: Line, kind: MatchKind, act: () => Refused | null): void {
     if (line.isEngaged) return;
-    const isTooMuch = !this.wishes.take(line.caller.address);
-    const refused = isTooMuch
-      ? tooManyTries
-      : (this.closedNow(kind) ?? this.playingElsewhere(line, kind) ?? act());
+    const refused = this.mayWish(line)
+      ? (this.closedNow(kind) ?? this.playingElsewhere(line, kind) ?? act())
+      : tooManyTries;
     if (refused) line.refuse(refused.code, refused.message);
     else line.isEngaged = true;
   }
@@ -321,6 +326,10 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   // What rooms and queues need
+
+  mayWish({ caller: { address } }: Line): boolean {
+    return this.wishes.take(address) && this.wishesToday.take(address);
+  }
 
   closedNow(kind: MatchKind): Refused | null {
     return closedNow(kind, this.options.config(), this.world.now());

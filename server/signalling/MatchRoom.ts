@@ -15,6 +15,7 @@ import { rejoinBaseMs } from '#wire/rooms';
 import type {
   CancelReason,
   ClientMessage,
+  ForfeitReason,
   MatchReport,
   MatchResult,
   MatchTerms,
@@ -24,10 +25,11 @@ import type {
 import type { World } from '../World';
 import { AfterMatch } from './AfterMatch';
 import { judgeResults, type MatchEnd } from './judgeResults';
+import type { Line } from './Line';
 import { type Match, newMatch, type RoomTerms } from './matchRecord';
 import { termsFor } from './matchTerms';
 import type { PlayedMatch, Refused } from './onlineServices';
-import { PlayReports } from './PlayReports';
+import { isPlay, PlayReports } from './PlayReports';
 import { awayTimer, type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 
@@ -36,6 +38,8 @@ export interface MatchRoomHost {
   leastMatch(): Readonly<Pick<XpSettings, 'minMatchMs' | 'minHits'>>;
   /** Why no match of this kind may begin. */
   closedNow(kind: RoomTerms['kind']): Refused | null;
+  /** False: there was too much of it from that household. */
+  mayWish(line: Line): boolean;
   recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]>;
   /** Admits these two accounts to their next ranked match, each on a new connection. */
   newTicket(accounts: [string, string]): string;
@@ -81,7 +85,7 @@ export class MatchRoom implements Room {
     private readonly host: MatchRoomHost,
     private match: Match = newMatch(host.world),
   ) {
-    this.reports = new PlayReports(host.world.now());
+    this.reports = new PlayReports(host.world.now(), match.startedAt !== null);
   }
 
   /** Both players are here, and are told. */
@@ -97,7 +101,7 @@ export class MatchRoom implements Room {
     this.after?.dispose();
     this.after = null;
     this.match = newMatch(this.host.world);
-    this.reports = new PlayReports(this.host.world.now());
+    this.reports = new PlayReports(this.host.world.now(), false);
     this.missed = [false, false];
     this.mayGo = [false, false];
     this.begin();
@@ -149,6 +153,7 @@ export class MatchRoom implements Room {
         break;
       case 'leave':
       case 'cancel':
+        if (message.t === 'leave' && message.unfit) this.reports.refuse(seat.side);
         if (this.after) this.after.part(seat);
         else this.leave(seat);
         break;
@@ -244,10 +249,9 @@ export class MatchRoom implements Room {
   private takeReport({ side }: Seat, report: MatchReport): void {
     if (this.after) return;
     const now = this.host.world.now();
-    const { phase, route } = report;
     this.reports.add(side, report, now);
-    if (phase !== 'connecting') this.timers.stop('play');
-    if (phase !== 'connecting' || route) this.start(now);
+    if (report.phase !== 'connecting') this.timers.stop('play');
+    if (isPlay(report)) this.start(now);
     this.tellWhoMayGo();
   }
 
@@ -379,27 +383,42 @@ export class MatchRoom implements Room {
     this.finish(why);
   }
 
-  private forfeit(seat: Seat, forfeit: 'left' | 'gone', reason?: 'removed'): void {
+  private forfeit(seat: Seat, forfeit: 'left' | 'gone', reason?: ForfeitReason): void {
     const { side } = seat;
     // Whoever is away keeps the opponent waiting, and doesn't wait.
     const hereUntil = forfeit === 'left' ? this.host.world.now() : (this.reports.of(side)?.at ?? 0);
-    if (this.reports.mayGo(side, hereUntil)) {
-      this.cancel('idle', seat);
-      return;
-    }
-    const { score, hits = 0 } = this.reports.latest ?? { score: [0, 0] };
-    const winner = otherSide(side);
-    if (forfeit === 'gone') {
-      seat.line?.send({ t: 'forfeit', winner, ...(reason && { reason }) });
-      this.opponentOf(seat).line?.send({ t: 'forfeit', winner });
+    const excuse = this.reports.excuseOf(side, hereUntil);
+    const opponent = this.opponentOf(seat);
+    if (excuse !== 'agreed') {
+      this.lose(seat, forfeit, excuse, reason);
+    } else if (this.terms.kind === 'ranked' && this.reports.hasGivenUp(opponent.side)) {
+      this.lose(opponent, 'gone', null, 'unserved');
     } else {
-      this.opponentOf(seat).line?.send({ t: 'opponent-left', aborted: false });
+      this.cancel('idle', seat);
     }
-    this.finish({ winner, score, hits, durationMs: this.playedMs(), forfeit, notCounted: null });
   }
 
-  private takeResult({ side }: Seat, { winner, score, hits, doubted }: MatchResult): void {
+  private lose(
+    seat: Seat,
+    forfeit: 'left' | 'gone',
+    notCounted: MatchEnd['notCounted'],
+    reason?: ForfeitReason,
+  ): void {
+    const opponent = this.opponentOf(seat);
+    const winner = opponent.side;
+    const { score, hits = 0 } = this.reports.latest ?? { score: [0, 0] };
+    if (forfeit === 'gone') {
+      seat.line?.send({ t: 'forfeit', winner, ...(reason && { reason }) });
+      opponent.line?.send({ t: 'forfeit', winner });
+    } else {
+      opponent.line?.send({ t: 'opponent-left', aborted: false });
+    }
+    this.finish({ winner, score, hits, durationMs: this.playedMs(), forfeit, notCounted });
+  }
+
+  private takeResult(seat: Seat, { winner, score, hits, doubted }: MatchResult): void {
     const { results, pairedAt } = this.match;
+    const { side } = seat;
     if (this.after || results[side]) return;
     results[side] = { winner, score, hits, doubted };
     this.start(pairedAt);
@@ -409,7 +428,9 @@ export class MatchRoom implements Room {
     }
     this.toldAt = this.host.world.now();
     this.timers.stopAll();
-    this.timers.start('results', secondResultMs, () => this.judge());
+    // The opponent may be on the way back, and play on.
+    const patienceMs = this.opponentOf(seat).line ? secondResultMs : longGraceMs;
+    this.timers.start('results', patienceMs, () => this.judge());
     this.host.changed(this);
   }
 

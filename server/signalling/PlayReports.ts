@@ -10,19 +10,31 @@ import type { MatchReport } from '#wire/signalling';
 import type { LastReport } from './judgeResults';
 
 const patienceMs = 90_000;
+const confirmedMs = 45_000; // of that, by the other side: its reports may miss some
 
 type TimedReport = MatchReport & { at: number };
+type Held = [number, number]; // how long each side could have served
 
 const figuresOf = ({ score, hits }: MatchReport): string => `${score} ${hits}`;
+
+/** Whether the two devices have reached each other. */
+export const isPlay = ({ phase, route }: MatchReport): boolean => phase !== 'connecting' || route !== null;
 
 export class PlayReports {
   private readonly last: [TimedReport | null, TimedReport | null] = [null, null];
   private readonly stillSince: [number, number]; // by the figures of each side
-  private readonly unservedMs: [number, number] = [0, 0]; // of that, while the opponent could have served
+  private readonly heldMs: [Held, Held]; // of that, as each side tells
+  private readonly hasPlayed: [boolean, boolean];
   private pausedAt: number | null = null;
 
-  constructor(now: number) {
+  /** After a restart the match `isOn` already. */
+  constructor(now: number, isOn: boolean) {
     this.stillSince = [now, now];
+    this.heldMs = [
+      [0, 0],
+      [0, 0],
+    ];
+    this.hasPlayed = [isOn, isOn];
   }
 
   of(side: Side): TimedReport | null {
@@ -39,12 +51,18 @@ export class PlayReports {
     const report = { score, route, rttMs, phase, hits, toServe, at: now };
     const before = this.last[side];
     this.last[side] = report;
+    this.hasPlayed[side] ||= isPlay(report);
     if (!before || figuresOf(before) !== figuresOf(report)) {
       this.stillSince[side] = now;
-      this.unservedMs[side] = 0;
-    } else if (before.toServe === otherSide(side) && toServe === otherSide(side)) {
-      this.unservedMs[side] += now - before.at;
+      this.heldMs[side] = [0, 0];
+    } else if (toServe !== undefined && toServe === before.toServe) {
+      this.heldMs[side][toServe] += now - before.at;
     }
+  }
+
+  /** By the side's word there is no match: an opponent can make its game refuse one at any time. */
+  refuse(side: Side): void {
+    this.hasPlayed[side] = false;
   }
 
   pause(now: number): void {
@@ -64,11 +82,30 @@ export class PlayReports {
    * opponent could have served all that time: a loser may hold the ball as well, or cut the line.
    */
   mayGo(side: Side, now: number): boolean {
-    const isBehind = this.last.every(
-      (report) => report !== null && report.score[side] < report.score[otherSide(side)],
-    );
-    const waitedMs = isBehind ? this.unservedMs[side] : (this.pausedAt ?? now) - this.stillSince[side];
+    const waitedMs = this.isBehind(side) ? this.heldMs[side][otherSide(side)] : this.stillMs(side, now);
     return waitedMs >= patienceMs;
+  }
+
+  /** Who is behind and doesn't serve, or all who lose could make the opponent leave. */
+  hasGivenUp(side: Side): boolean {
+    return this.isBehind(side) && this.heldMs[side][side] >= confirmedMs;
+  }
+
+  /**
+   * Null: the side itself tells of a match that was on. One that says otherwise never pays, or an opponent could make it
+   * pay by a word. But somebody may be lying, if the opponent told of play all the while.
+   */
+  excuseOf(side: Side, now: number): 'agreed' | 'disputed' | null {
+    if (this.hasPlayed[side] && !this.mayGo(side, now)) return null;
+    return this.stillMs(otherSide(side), now) >= confirmedMs ? 'agreed' : 'disputed';
+  }
+
+  private stillMs(side: Side, now: number): number {
+    return (this.pausedAt ?? now) - this.stillSince[side];
+  }
+
+  private isBehind(side: Side): boolean {
+    return this.last.every((report) => report !== null && report.score[side] < report.score[otherSide(side)]);
   }
 
   /** What each side had told when the result came. One that told nothing had the whole match for its points. */

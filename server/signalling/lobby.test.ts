@@ -147,6 +147,21 @@ it('nobody can try all codes', async () => {
   expect(visitor.last('error').code).toBe('no-room');
 });
 
+it('nobody can fill the disk with matches and searches', async () => {
+  const visitor = await lobby.enter('Anna 1200');
+  const isHeard = () => {
+    visitor.say({ t: 'rematch-join', ticket: 'made up' });
+    return visitor.last('error').code !== 'rate-limited';
+  };
+  let heard = 0;
+  for (let minute = 0; minute < 180; minute++) {
+    for (let wish = 0; wish < 120; wish++) if (isHeard()) heard++;
+    await pass(60 * second);
+  }
+  expect(heard).toBeGreaterThan(10_000);
+  expect(heard).toBeLessThan(12_000);
+});
+
 it('a friend who comes while the creator is away waits for them', async () => {
   const anna = await lobby.enter('Anna 1200');
   anna.say({ t: 'create' });

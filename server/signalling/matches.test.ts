@@ -242,9 +242,20 @@ describe('the end of a match', () => {
     const [anna, ben] = await playing();
     ben.drop();
     tellEnd(anna);
-    await pass(10 * second);
+    await pass(minute);
     expect(lobby.recorded).toMatchObject([{ winner: 0, notCounted: null }]);
     expect(lobby.comeBack(ben).last('forfeit')).toMatchObject({ winner: 0, played: [11, 4] });
+  });
+
+  it('is not believed while the other may come back, and then plays on', async () => {
+    const [anna, ben] = await playing();
+    ben.drop();
+    await pass(20 * second);
+    anna.say({ t: 'result', winner: 0, score: [11, 4], hits: 90 });
+    await pass(30 * second);
+    lobby.comeBack(ben).report([10, 4]);
+    await pass(30 * second);
+    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
   });
 
   it.each([0, 1] as const)(
@@ -276,6 +287,25 @@ describe('the end of a match', () => {
     expect(lobby.recorded).toHaveLength(1);
   });
 
+  it('is no defeat of whoever’s game refuses the opponent’s, as any client can make it do', async () => {
+    const [anna] = await playing();
+    anna.say({ t: 'leave', unfit: true });
+    await pass(0);
+    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
+  });
+
+  it('is no defeat of whoever never reached the opponent, though that one tells of play', async () => {
+    const [anna, ben] = await lobby.friends();
+    for (let waited = 0; waited < 20; waited += 5) {
+      anna.say({ t: 'report', score: [0, 0], route: null, rttMs: null, phase: 'connecting' });
+      ben.report([0, waited], 'rally');
+      await pass(5 * second);
+    }
+    anna.say({ t: 'leave' });
+    await pass(0);
+    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
+  });
+
   it('comes by itself when nobody plays', async () => {
     const [anna, ben] = await lobby.friends();
     await pass(50 * second);
@@ -288,7 +318,7 @@ describe('the end of a match', () => {
 });
 
 describe('a match in which nobody plays any more', () => {
-  /** Anna tells every five seconds that nothing happens; Ben always tells of something. */
+  /** Anna and Ben tell every five seconds that nothing happens. */
   async function standStill(
     [anna, ben]: readonly TestPlayer[],
     seconds: number,
@@ -298,7 +328,7 @@ describe('a match in which nobody plays any more', () => {
   ): Promise<void> {
     for (let waited = 0; waited < seconds; waited += 5) {
       anna.report(own, 'serveReady', { toServe });
-      ben.report(theirs, 'serveReady', { hits: Date.now() });
+      ben.report(theirs, 'serveReady', { toServe });
       await pass(5 * second);
     }
   }
@@ -308,7 +338,7 @@ describe('a match in which nobody plays any more', () => {
     ['a player who leads', 'nothing', [5, 4], [5, 4], 0, 90],
     ['a player who is behind and doesn’t serve', 'the match', [3, 4], [3, 4], 0, 100],
     ['a player who is behind and isn’t served', 'nothing', [3, 4], [3, 4], 1, 100],
-    ['a player who is behind when the line is cut', 'the match', [3, 4], [3, 4], undefined, 100],
+    ['a player who is behind when the line is cut', 'the match', [3, 4], [3, 4], undefined, 290],
     ['a player who is behind only in the words of the opponent', 'nothing', [5, 4], [0, 9], 0, 90],
     ['a player who has waited for less', 'the match', [4, 4], [4, 4], 1, 80],
   ] as const)('leaving costs %s %s', async (_, cost, own, theirs, toServe, seconds) => {
@@ -329,9 +359,33 @@ describe('a match in which nobody plays any more', () => {
     });
   });
 
+  it('is lost by whoever is behind and doesn’t serve, once the opponent leaves', async () => {
+    const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
+    for (const player of players) player.say({ t: 'quick', region: null });
+    players.sort((a, b) => a.last('paired').side - b.last('paired').side);
+    await standStill(players, 95, [4, 3], [4, 3], 1);
+    players[0].say({ t: 'leave' });
+    await pass(0);
+    expect(lobby.recorded).toMatchObject([{ winner: 0, notCounted: null }]);
+    expect(players[1].last('forfeit')).toMatchObject({ winner: 0, reason: 'unserved' });
+  });
+
+  it('counts for nobody when whoever waited leaves, and the opponent told of play', async () => {
+    const [anna, ben] = await playing();
+    for (let waited = 0; waited < 100; waited += 5) {
+      anna.report([3, 4], 'serveReady', { toServe: 1 });
+      ben.report([3, 4], 'rally', { hits: 50 + waited });
+      await pass(5 * second);
+    }
+    anna.say({ t: 'leave' });
+    await pass(0);
+    expect(ben.last('opponent-left').aborted).toBe(false);
+    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
+  });
+
   it('tells the one who waits when leaving costs nothing, and when it does again', async () => {
     const players = await playing();
-    const [anna, ben] = players;
+    const [anna] = players;
     await standStill(players, 90, [0, 1], [0, 1], 1);
     expect(anna.news()).toEqual([]);
     await standStill(players, 5, [0, 1], [0, 1], 1);
@@ -340,7 +394,6 @@ describe('a match in which nobody plays any more', () => {
     expect(back.last('leaving').free).toBe(true);
     back.report([0, 2]);
     expect(back.last('leaving').free).toBe(false);
-    expect(ben.news()).toEqual([]);
   });
 });
 

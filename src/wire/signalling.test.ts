@@ -15,6 +15,7 @@ it.each([
   { t: 'report', score: [3, 7], route: 'relay', rttMs: 80, phase: 'serveReady', hits: 12, toServe: 1 },
   { t: 'report', score: [0, 0], route: null, rttMs: null, phase: 'connecting' },
   { t: 'pause', tick: 0 },
+  { t: 'leave', unfit: true },
   { t: 'result', winner: 1, score: [14, 16], hits: 240, doubted: 1 },
 ])('the server reads %j', (message) => {
   expect(fromPage(message)).toEqual(message);

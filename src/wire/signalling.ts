@@ -59,7 +59,7 @@ export type ClientMessage =
   | ({ t: 'report' } & MatchReport)
   | { t: 'pause'; tick: number }
   | { t: 'unpause' }
-  | { t: 'leave' }
+  | { t: 'leave'; unfit?: true } // the opponent's game runs other physics
   | { t: 'cancel' }
   | ({ t: 'result' } & MatchResult)
   | { t: 'rematch' };
@@ -117,11 +117,18 @@ export interface ResumedTerms extends MatchTerms {
   paused?: PauseTerms; // by a pause that is still on
 }
 
+/** Why a player lost who was connected. */
+const forfeitReasons = [
+  'removed', // by an operator
+  'unserved', // was behind, and held the ball until the opponent left
+] as const;
+export type ForfeitReason = (typeof forfeitReasons)[number];
+
 interface ForfeitNews {
   t: 'forfeit';
   winner: Side;
   played?: PointsBySide; // to its end, which this player has missed
-  reason?: 'removed'; // an operator took this player out
+  reason?: ForfeitReason;
 }
 
 export type ServerMessage =
@@ -224,7 +231,7 @@ const fromClient: ParserFor<ClientMessage> = {
   },
   pause: ({ tick }) => (isCount(tick, Number.MAX_SAFE_INTEGER) ? { t: 'pause', tick } : null),
   unpause: () => ({ t: 'unpause' }),
-  leave: () => ({ t: 'leave' }),
+  leave: ({ unfit }) => ({ t: 'leave', ...(unfit === true && { unfit }) }),
   cancel: () => ({ t: 'cancel' }),
   result({ winner, score, hits, doubted }) {
     const points = parsePoints(score);
@@ -275,12 +282,13 @@ const fromServer: ParserFor<ServerMessage> = {
   'opponent-reconnected': () => ({ t: 'opponent-reconnected' }),
   forfeit({ winner, played, reason }) {
     const points = parsePoints(played);
+    const known = forfeitReasons.find((name) => name === reason);
     if (!isSide(winner)) return null;
     return {
       t: 'forfeit',
       winner,
       ...(points && { played: points }),
-      ...(reason === 'removed' && { reason }),
+      ...(known && { reason: known }),
     };
   },
   'opponent-left'({ aborted, why }) {

@@ -245,7 +245,7 @@ export class OnlineMatch implements MatchSession {
     this.refused = true;
     this.hooks.onPhysicsMismatch(reason);
     this.rejoin.forget();
-    this.seat.send({ t: 'leave' });
+    this.seat.send({ t: 'leave', unfit: true });
     if (this.side !== null) this.finish({ won: false, score: [0, 0], reason: 'physics' });
     else this.seat.giveUp({ message: otherVersion, reload: true });
   }
@@ -389,8 +389,8 @@ export class OnlineMatch implements MatchSession {
   /** By the server. A match that was played to its end has been decided while this device couldn't see it. */
   private onDecided({ winner, played, reason }: Forfeit): void {
     const score = played ? this.mine(played) : this.ownScore();
-    const isRemoved = reason === 'removed';
-    this.finish({ won: winner === this.side, score, reason: played ? 'unseen' : 'forfeit', isRemoved });
+    const cause = reason ?? null;
+    this.finish({ won: winner === this.side, score, reason: played ? 'unseen' : 'forfeit', cause });
   }
 
   private finish(result: OnlineResult): void {

@@ -266,7 +266,7 @@ export class OnlineRun implements OnlineHooks {
   }
 
   private async showEnd(result: OnlineResult): Promise<void> {
-    if (result.isRemoved) await this.parts.account.init(); // which knows of a ban by now
+    if (result.cause === 'removed') await this.parts.account.init(); // which knows of a ban by now
     if (!this.isActive) return;
     this.showResult(result);
     if (this.rematch) this.onRematch(this.rematch);
@@ -387,7 +387,7 @@ export class OnlineRun implements OnlineHooks {
     const { account, awards, menus } = this.parts;
     const { kind } = this.match;
     const { delta, ranked, xp } = rating;
-    const won = this.won ?? delta >= 0;
+    const won = delta === 0 ? (this.won ?? true) : delta > 0; // one may win by leaving
     if (account.me && kind !== 'guest' && kind !== 'casual') this.countResult(rating, won);
     const shown = this.isResultShown;
     const line = ratingLine(kind, rating);

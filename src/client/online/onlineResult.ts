@@ -1,5 +1,5 @@
 import type { RatingUpdate } from '#wire/account';
-import type { RoomCloseReason } from '#wire/signalling';
+import type { ForfeitReason, RoomCloseReason } from '#wire/signalling';
 
 export type EndReason =
   | 'match' // played to its end
@@ -15,7 +15,7 @@ export interface OnlineResult {
   readonly won: boolean;
   readonly score: readonly [number, number]; // the player's first
   readonly reason: EndReason;
-  readonly isRemoved?: boolean; // forfeit, since an operator took the player out
+  readonly cause?: ForfeitReason | null; // of a forfeit; null: a lost connection
   readonly rating?: Readonly<RatingUpdate> | null; // when the server has written the match down already
 }
 

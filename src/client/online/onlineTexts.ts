@@ -8,12 +8,15 @@ import type { CancelReason } from '#wire/signalling';
 import type { EndReason, OnlineResult } from './onlineResult';
 
 /** Under the score. `ban`: of the player's account, by now. */
-export function endText({ reason, won, isRemoved }: OnlineResult, ban?: PlayerBan | null): string {
+export function endText({ reason, won, cause }: OnlineResult, ban?: PlayerBan | null): string {
   switch (reason) {
     case 'match':
       return '';
     case 'forfeit':
-      if (isRemoved) return onlineBanText(ban, Date.now()) ?? 'An operator took you out of the match.';
+      if (cause === 'removed') {
+        return onlineBanText(ban, Date.now()) ?? 'An operator took you out of the match.';
+      }
+      if (cause === 'unserved') return "You didn't serve, and your opponent left.";
       return won ? 'Your opponent did not come back.' : 'You were disconnected too long.';
     case 'opponent-left':
       return 'Your opponent left the match.';
