@@ -30,8 +30,8 @@ import { PlayCalls } from './presenter/PlayCalls';
 import { PlayEffects } from './presenter/PlayEffects';
 import { type BounceEvent, PlayTally } from './presenter/PlayTally';
 import type { PresenterOptions } from './presenter/presenterOptions';
-import { SmashCue } from './presenter/SmashCue';
-import { TossMeter } from './presenter/TossMeter';
+import { SmashChance } from './presenter/SmashChance';
+import { TossHeight } from './presenter/TossHeight';
 import { ViewCorrectionBlend } from './presenter/ViewCorrectionBlend';
 
 const { net, controls } = clientConfig;
@@ -65,8 +65,8 @@ export class MatchPresenter {
   private isDriven = false; // the player's hand moves the paddle
   private readonly pointPhysics: ArcadePointPhysics | null;
   private readonly blend = new ViewCorrectionBlend(net.correctionTauMs, net.correctionSnapM);
-  private readonly tossMeter: TossMeter;
-  private readonly smashCue: SmashCue;
+  private readonly tossMeter: TossHeight;
+  private readonly smashCue: SmashChance;
   private readonly crowdPoint = newCrowdPointInfo();
   private ended = false;
   private endTimer: ReturnType<typeof setTimeout> | undefined;
@@ -105,8 +105,8 @@ export class MatchPresenter {
     this.tally = new PlayTally(localSide, speedFactor);
     this.calls = new PlayCalls(hud, options);
     this.effects = new PlayEffects(arena, sfx);
-    this.tossMeter = new TossMeter(options.physics ?? basePhysicsConfig);
-    this.smashCue = new SmashCue(options.physics ?? basePhysicsConfig);
+    this.tossMeter = new TossHeight(options.physics ?? basePhysicsConfig);
+    this.smashCue = new SmashChance(options.physics ?? basePhysicsConfig);
 
     this.rackets = [this.local.current, this.local.current];
     this.picture = { ball: this.ball, ballVisible: false, rackets: this.rackets };

@@ -92,11 +92,6 @@ export const iconShapes = {
       [50, 98],
       [108, 98],
     ]),
-  caretLeft: line([
-    [164, 44],
-    [80, 128],
-    [164, 212],
-  ]),
   caretRight: line([
     [92, 44],
     [176, 128],
@@ -396,19 +391,6 @@ export const iconShapes = {
       [84, 214],
       [172, 214],
     ]),
-  tShirt:
-    line([
-      [88, 42],
-      [28, 78],
-      [52, 126],
-      [76, 114],
-      [76, 214],
-      [180, 214],
-      [180, 114],
-      [204, 126],
-      [228, 78],
-      [168, 42],
-    ]) + arc(128, 42, 40, 0, 180),
   gameController:
     outline([
       [80, 72],
@@ -454,17 +436,6 @@ export const iconShapes = {
       [176, 214],
     ]),
   userCircle: ring(128, 128, 96) + disc(128, 104, 36) + arc(128, 216, 58, 206, 334),
-  wifiSlash:
-    arc(128, 204, 148, 262, 314) +
-    arc(128, 204, 148, 226, 240) +
-    arc(128, 204, 98, 276, 316) +
-    arc(128, 204, 98, 226, 250) +
-    arc(128, 204, 50, 226, 270) +
-    disc(128, 204, 16) +
-    line([
-      [52, 36],
-      [208, 212],
-    ]),
 } as const satisfies Record<string, string>;
 
 export type IconName = keyof typeof iconShapes;

@@ -7,7 +7,7 @@ import type { Vec3 } from '#core/maths/vec3';
 export type SpinKind = 'top' | 'back' | 'side' | 'cork';
 
 /** Spin about the axes of the flight, rad/s. */
-export interface SpinClass {
+interface SpinClass {
   kind: SpinKind | 'none';
   amount: number; // of the strongest part
   top: number; // backspin below 0

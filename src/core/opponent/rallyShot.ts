@@ -19,7 +19,7 @@ const farFromNet = 2; // m; a player this deep is open to a drop shot
 const misses: readonly ShotMiss[] = ['long', 'wide', 'net'];
 
 /** What the opponent sees when it decides on a return. */
-export interface ReturnContext {
+interface ReturnContext {
   contact: Vec3; // where it will meet the ball
   incomingSpin: Vec3;
   facesPowerShot: boolean;

@@ -25,7 +25,7 @@ export interface TourCity {
   rewards: readonly string[]; // looks that the boss gives
 }
 
-export interface StageRef {
+interface StageRef {
   city: TourCity;
   round: TourRound;
   index: number; // of the round, 0 to 3

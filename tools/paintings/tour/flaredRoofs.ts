@@ -2,7 +2,7 @@
 import type { Pen } from '../scenery';
 import { type Light, solid } from './kit';
 
-export interface FlaredRoof {
+interface FlaredRoof {
   x: number; // its middle
   eaves: number; // where the eaves are in their middle, px from the top of the picture
   half: number; // from the middle to a corner

@@ -4,7 +4,7 @@ import type { PhysicsConfig } from '#core/physics/physicsConfig';
 const clearlyHigher = 1.05; // than a plain toss
 
 /** How high a tossed ball flies, 0 to 1. A plain toss isn't worth a meter. */
-export class TossMeter {
+export class TossHeight {
   private readonly hand: number; // m above the floor
   private readonly plain: number; // m above the hand
   private readonly highest: number;

@@ -7,7 +7,7 @@ const keptMs = 100; // a prediction is too dear for every frame
 const horizonS = 2.5;
 
 /** Whether the ball comes high enough to be smashed. */
-export class SmashCue {
+export class SmashChance {
   private readonly smashable: number; // m above the floor
   private lookedAt = Number.NEGATIVE_INFINITY; // ms
   private meetingY: number | null = null;
