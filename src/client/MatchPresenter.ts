@@ -65,8 +65,8 @@ export class MatchPresenter {
   private isDriven = false; // the player's hand moves the paddle
   private readonly pointPhysics: ArcadePointPhysics | null;
   private readonly blend = new ViewCorrectionBlend(net.correctionTauMs, net.correctionSnapM);
-  private readonly tossMeter: TossHeight;
-  private readonly smashCue: SmashChance;
+  private readonly toss: TossHeight;
+  private readonly smashChance: SmashChance;
   private readonly crowdPoint = newCrowdPointInfo();
   private ended = false;
   private endTimer: ReturnType<typeof setTimeout> | undefined;
@@ -105,8 +105,8 @@ export class MatchPresenter {
     this.tally = new PlayTally(localSide, speedFactor);
     this.calls = new PlayCalls(hud, options);
     this.effects = new PlayEffects(arena, sfx);
-    this.tossMeter = new TossHeight(options.physics ?? basePhysicsConfig);
-    this.smashCue = new SmashChance(options.physics ?? basePhysicsConfig);
+    this.toss = new TossHeight(options.physics ?? basePhysicsConfig);
+    this.smashChance = new SmashChance(options.physics ?? basePhysicsConfig);
 
     this.rackets = [this.local.current, this.local.current];
     this.picture = { ball: this.ball, ballVisible: false, rackets: this.rackets };
@@ -186,7 +186,7 @@ export class MatchPresenter {
         calls.serveReady(event.server);
         break;
       case 'toss':
-        this.tossMeter.newToss();
+        this.toss.newToss();
         tally.toss(event);
         this.sfx.toss();
         calls.toss(event.side);
@@ -309,7 +309,7 @@ export class MatchPresenter {
     const pose = local.frame(arena, view, now, dt);
     engine?.pose(now, pose);
     engine?.flushPoses();
-    arena.setSmashCue(this.smashCue.isOn(view, local, now));
+    arena.setSmashCue(this.smashChance.isOn(view, local, now));
   }
 
   private rest(): void {
@@ -323,7 +323,7 @@ export class MatchPresenter {
   private tossHeight(): number | null {
     const { view, local } = this;
     const isOwnToss = view?.phase === 'toss' && view.rally.server === local.side;
-    return isOwnToss ? this.tossMeter.level(view.ball.pos.y) : null;
+    return isOwnToss ? this.toss.level(view.ball.pos.y) : null;
   }
 
   private placeBall(now: number, dt: number, running: boolean): void {
