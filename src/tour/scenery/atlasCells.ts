@@ -1,4 +1,7 @@
-/** Where each picture stands in the props' atlas: 1024 units square, from the top left. */
+/**
+ * Where each picture stands in the props' atlas: 1024 units square, from the top left. The gaps keep
+ * the edge of one picture out of the next, also where both are drawn small.
+ */
 import type { UvRect } from './PropMeshBuilder';
 
 export type AtlasCell = readonly [x: number, y: number, width: number, height: number];
@@ -7,18 +10,18 @@ export const atlasUnits = 1024;
 
 export const atlasCells = {
   crowd: [
-    [0, 0, 1024, 192],
-    [0, 200, 1024, 192],
+    [0, 0, 1024, 304],
+    [0, 320, 1024, 304],
   ],
   banners: [
-    [0, 400, 128, 384],
-    [128, 400, 128, 384],
+    [0, 640, 128, 384],
+    [128, 640, 128, 384],
   ],
   plants: [
-    [512, 400, 256, 384],
-    [768, 400, 256, 384],
+    [512, 640, 256, 384],
+    [768, 640, 256, 384],
   ],
-  white: [896, 896, 128, 128],
+  white: [320, 640, 128, 128],
 } as const satisfies Record<string, AtlasCell | readonly AtlasCell[]>;
 
 export function atlasUv([x, y, width, height]: AtlasCell, isMirrored = false): UvRect {
@@ -28,4 +31,4 @@ export function atlasUv([x, y, width, height]: AtlasCell, isMirrored = false): U
 }
 
 /** The middle of the white cell: what touches only this shows its own colours. */
-export const whiteUv: UvRect = [0.9375, 0.0625, 0.9375, 0.0625];
+export const whiteUv: UvRect = [0.375, 0.3125, 0.375, 0.3125];

@@ -1,7 +1,8 @@
 /** Potted plants, a painter a kind. Drawn upright in a cell `w` × `h`, the pot at its foot. */
 import { aboutPoint, clipped } from '#paint/canvas';
 import { black, type LinearColour, mixLight, scaleLight } from '#paint/colours';
-import type { Random } from '#paint/seeds';
+import { type Random, seededRandom } from '#paint/seeds';
+import type { AtlasCell } from './atlasCells';
 import { ink, type PropColours } from './propColours';
 
 type PlantKind = 'leafy' | 'fern' | 'cactus' | 'agave' | 'olive' | 'citrus' | 'palm' | 'bamboo';
@@ -52,9 +53,27 @@ const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind]>> = {
   beijing: ['bamboo', 'bamboo'],
 };
 
+/** How many numbers of the city's chance come before its leaves. Others would make other plants. */
+const firstLeaf: Readonly<Record<string, number>> = {
+  casablanca: 185,
+  lisbon: 158,
+  copenhagen: 173,
+  stockholm: 191,
+  bangkok: 191,
+  taipei: 197,
+  tokyo: 224,
+};
+
+/** For both plants of a city, one after the other. */
+export function leafRandom(cityId: string): Random {
+  const random = seededRandom(`${cityId}:atlas`);
+  for (let i = firstLeaf[cityId] ?? 0; i > 0; i--) random();
+  return random;
+}
+
 export function paintPlant(
   context: CanvasRenderingContext2D,
-  [w, h]: readonly [number, number],
+  [, , w, h]: AtlasCell,
   cityId: string,
   variant: 0 | 1,
   { primary, floor }: PropColours,

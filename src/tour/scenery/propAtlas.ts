@@ -1,14 +1,14 @@
-/** Paints the pictures of a city's props, cell by cell: two rows of people, two banners, two plants. */
+/** Paints the pictures of a city's props, cell by cell: the people on both sides, two banners, two plants. */
 import type { CityScene } from '#core/tour/tourTypes';
-import { blurCanvas, clipped, linearGradient, makeCanvas } from '#paint/canvas';
-import { black, type LinearColour, mixLight, scaleLight, white } from '#paint/colours';
-import { type Random, seededRandom } from '#paint/seeds';
+import { clipped, linearGradient, makeCanvas } from '#paint/canvas';
+import { black, mixLight, white } from '#paint/colours';
 import type { PaintSteps } from '#paint/textureUpgrade';
 import { type AtlasCell, atlasCells, atlasUnits } from './atlasCells';
-import { paintPlant } from './plants';
+import { paintFrontRow } from './frontRow';
+import { leafRandom, paintPlant } from './plants';
 import { ink, type PropColours, propColours } from './propColours';
 
-/** One picture a step. The same city and size always give the same atlas. */
+/** Only what the city has, in small steps. The same city and size always give the same atlas. */
 export function* paintPropAtlas(
   scene: CityScene,
   cityId: string,
@@ -17,129 +17,47 @@ export function* paintPropAtlas(
   const { canvas, context } = makeCanvas(size, size);
   context.scale(size / atlasUnits, size / atlasUnits);
   const colours = propColours(scene);
-  const random = seededRandom(`${cityId}:atlas`);
-
   context.fillStyle = white(1);
   context.fillRect(...atlasCells.white);
-  for (const [row, cell] of atlasCells.crowd.entries()) {
-    yield;
-    inCell(context, cell, (w, h) =>
-      context.drawImage(paintCrowd(w / 2, h / 2, colours, scene.crowd, random, row === 1), 0, 0, w, h),
-    );
-  }
-  for (const [variant, cell] of atlasCells.banners.entries()) {
-    yield;
-    inCell(context, cell, (w, h) => paintBanner(context, w, h, colours, variant));
-  }
-  for (const variant of [0, 1] as const) {
-    yield;
-    inCell(context, atlasCells.plants[variant], (w, h) =>
-      paintPlant(context, [w, h], cityId, variant, colours, random),
-    );
+
+  if (scene.props.includes('crowd'))
+    for (const [side, cell] of atlasCells.crowd.entries()) {
+      openCell(context, cell);
+      yield* paintFrontRow(context, cell, scene, cityId, side);
+      context.restore();
+    }
+  if (scene.props.includes('banners'))
+    for (const [variant, cell] of atlasCells.banners.entries()) {
+      yield;
+      openCell(context, cell);
+      paintBanner(context, cell, colours, variant);
+      context.restore();
+    }
+  if (scene.props.includes('plants')) {
+    const random = leafRandom(cityId);
+    for (const variant of [0, 1] as const) {
+      yield;
+      openCell(context, atlasCells.plants[variant]);
+      paintPlant(context, atlasCells.plants[variant], cityId, variant, colours, random);
+      context.restore();
+    }
   }
   return canvas;
 }
 
-function inCell(
-  context: CanvasRenderingContext2D,
-  [x, y, w, h]: AtlasCell,
-  paint: (w: number, h: number) => void,
-): void {
+/** From here to the next `restore`, only the cell is painted, from its own corner. */
+function openCell(context: CanvasRenderingContext2D, [x, y, w, h]: AtlasCell): void {
   context.save();
   context.translate(x, y);
   context.beginPath();
   context.rect(0, 0, w, h);
   context.clip();
-  paint(w, h);
-  context.restore();
-}
-
-/** Three rows of people, out of focus and darker toward the back: nobody there competes with the ball. */
-function paintCrowd(
-  width: number,
-  height: number,
-  { primary, accent, light, cloth }: PropColours,
-  density: number,
-  random: Random,
-  isShifted: boolean,
-): HTMLCanvasElement {
-  const { canvas, context } = makeCanvas(width, height);
-  const across = 4; // the row's length in heights
-  context.scale(width / across, height);
-  const full = Math.min(1, Math.max(0, density));
-  const evening = scaleLight(primary, 0.28); // lies on every face
-  const shirts: readonly LinearColour[] = [
-    scaleLight(primary, 0.42),
-    scaleLight(accent, 0.38),
-    scaleLight(light, 0.16),
-    [0.035, 0.035, 0.04],
-    scaleLight(cloth, 0.5),
-  ];
-  const rim = scaleLight(light, 0.3);
-  for (const row of [2, 1, 0]) {
-    const size = 1 - 0.12 * row;
-    const shade = 1 - 0.2 * row;
-    const gap = 0.46 * size;
-    const end = across - 0.2 * size; // nobody is cut in half
-    for (let seat = gap * (0.45 + 0.25 * random()) + (isShifted ? 0.1 : 0); seat < end; seat += gap) {
-      if (random() > 0.3 + 0.7 * full) continue;
-      const x = Math.min(end, seat + 0.12 * (random() - 0.5));
-      const pick = Math.floor(shirts.length * random());
-      const place = { x, foot: 1 - 0.25 * row, size, isCheering: random() < 0.1 * full };
-      const shirt = scaleLight(shirts[pick], shade);
-      const face = scaleLight(mixLight(evening, faces[pick % faces.length], 0.6), shade);
-      // The lamps stand behind them: each has a bright edge on top.
-      const edge = ink(rim, shade);
-      paintPerson(context, { ...place, foot: place.foot - 0.014 }, [edge, edge, edge, edge]);
-      paintPerson(context, place, [ink(shirt), ink(shirt, 0.35), ink(face), ink(face, 0.3)]);
-    }
-  }
-  context.resetTransform();
-  blurCanvas(canvas, 1.6, 1);
-  return canvas;
-}
-
-const faces: readonly LinearColour[] = [
-  [0.44, 0.26, 0.19],
-  [0.14, 0.07, 0.045],
-  [0.6, 0.4, 0.3],
-];
-
-/** Stands on the floor, where the shirt has grown dark: gaps in the rows before show nobody in the air. */
-function paintPerson(
-  context: CanvasRenderingContext2D,
-  { x, foot, size, isCheering }: { x: number; foot: number; size: number; isCheering: boolean },
-  [shirt, legs, face, hair]: readonly [string, string, string, string],
-): void {
-  const shoulders = foot - 0.4 * size;
-  const oval = (y: number, w: number, h: number, colour: string): void => {
-    context.fillStyle = colour;
-    context.beginPath();
-    context.ellipse(x, foot + y * size, w * size, h * size, 0, 0, 2 * Math.PI);
-    context.fill();
-  };
-  oval(-0.53, 0.095, 0.115, hair);
-  oval(-0.43, 0.045, 0.09, face);
-  oval(-0.5, 0.072, 0.09, face);
-  context.fillStyle = linearGradient(
-    context,
-    [0, shoulders, 0, 1],
-    [
-      [0, shirt],
-      [1, legs],
-    ],
-  );
-  context.beginPath();
-  context.roundRect(x - 0.2 * size, shoulders, 0.4 * size, 1.2 - shoulders, 0.13 * size);
-  context.fill();
-  if (isCheering) context.fillRect(x + 0.13 * size, foot - 0.66 * size, 0.07 * size, 0.3 * size);
 }
 
 /** A hanging cloth with a notch at its foot, and folds in it. */
 function paintBanner(
   context: CanvasRenderingContext2D,
-  w: number,
-  h: number,
+  [, , w, h]: AtlasCell,
   { cloth, light, accent }: PropColours,
   variant: number,
 ): void {

@@ -16,7 +16,7 @@ export interface PropColours {
   readonly accent: LinearColour;
   readonly light: LinearColour;
   readonly floor: LinearColour;
-  readonly cloth: LinearColour; // of banners and shirts
+  readonly cloth: LinearColour; // of banners and bunting
   readonly neon: LinearColour;
 }
 

@@ -74,10 +74,9 @@ const makers: Record<PropItem['kind'], (workshop: Workshop, item: PropItem) => v
     solid.card(middle(item), item.w, item.h, atlasUv(atlasCells.banners[item.variant]), whiteLight, item.yaw);
   },
 
-  /** Neighbours show neighbouring parts of one long row. */
   crowd({ solid }, item) {
     const [, bottom, , top] = atlasUv(atlasCells.crowd[item.variant]);
-    const [from, to] = (item.seats ?? [0, 4]).map((seat) => seat / 4);
+    const [from, to] = item.part ?? [0, 1];
     const uv: UvRect = item.variant === 0 ? [1 - to, bottom, 1 - from, top] : [from, bottom, to, top];
     solid.card(middle(item), item.w, item.h, uv, whiteLight, item.yaw);
   },

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { CityScene, SceneProp } from '#core/tour/tourTypes';
 import { TOUR } from '#tour/data/index';
-import { cityPropLayout, hidesTable } from './propLayout';
+import { cityPropLayout, hidesTable, type PropItem } from './propLayout';
 
 const street: CityScene = {
   palette: { primary: '#3a2d2a', accent: '#b0563c', light: '#ffd9a8', floor: '#3a2a22' },
@@ -26,6 +26,21 @@ it.each([
 it('lays out each kind once, and no crowd where nobody comes', () => {
   expect([countOf('banners', street), countOf('crowd', street)]).toEqual([4, 8]);
   expect(countOf('crowd', { ...street, crowd: 0 })).toBe(0);
+});
+
+it('in the front row, cards show the same people where they cut into each other', () => {
+  const cards = cityPropLayout(street, 'street', false).filter(({ kind, x }) => kind === 'crowd' && x > 0);
+  /** The place in the row's picture at which a card meets another. */
+  const meeting = (card: PropItem, other: PropItem): number => {
+    const { x, z, yaw = 0, part: [from, to] = [0, 1] } = card;
+    const facing = other.yaw ?? 0;
+    const apart = (other.x - x) * Math.sin(facing) + (other.z - z) * Math.cos(facing);
+    const along = apart / Math.sin(facing - yaw);
+    return from + (along / card.w + 0.5) * (to - from);
+  };
+  expect(cards).toHaveLength(4);
+  for (const [i, card] of cards.slice(1).entries())
+    expect(meeting(cards[i], card)).toBeCloseTo(meeting(card, cards[i]), 4);
 });
 
 it.each(TOUR.map(({ id, scene }) => [id, scene] as const))(

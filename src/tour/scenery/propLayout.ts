@@ -28,7 +28,7 @@ export interface PropItem {
   readonly variant: number; // bunting: the rope's sag in cm; others: which of the kind's pictures or colours
   readonly yaw?: number; // turned to the middle of the circle
   readonly run?: WallRun; // bent along the wall
-  readonly seats?: readonly [from: number, to: number]; // crowd: its part of the row
+  readonly part?: readonly [from: number, to: number]; // crowd: of the row's picture, 0 to 1 from the far end
 }
 
 type Unkind = Omit<PropItem, 'kind'>;
@@ -122,15 +122,19 @@ const layouts: Record<SceneProp, (random: Random, scene: CityScene) => Unkind[]>
     return items;
   },
 
-  crowd: (_, { crowd }) =>
-    crowd <= 0
-      ? []
-      : [0, 1, 2, 3].flatMap((part) =>
-          [-1, 1].map((side, row) => ({
-            ...onWall(side * (part + 4.1), 0.2, 0.5, 1.02, 1, row),
-            seats: [part, part + 1] as const,
-          })),
-        ),
+  crowd: (_, { crowd }) => {
+    if (crowd <= 0) return [];
+    const [inset, width] = [0.2, 1.02];
+    // Flat cards on a round wall cut into each other: both show the same people where they meet.
+    const apart = 2 * (surround.radius - inset) * Math.tan(0.5 / surround.radius);
+    const whole = 3 * apart + width;
+    return [0, 1, 2, 3].flatMap((card) =>
+      [-1, 1].map((side, row) => ({
+        ...onWall(side * (card + 4.1), inset, 0.5, width, 1, row),
+        part: [(card * apart) / whole, (card * apart + width) / whole] as const,
+      })),
+    );
+  },
 };
 
 /** Whether it would stand before the table or the space over it, seen from the player's place. */
