@@ -91,7 +91,7 @@ export class ArenaScene {
     const ghostTexture = ballFaceTexture(visuals.ballColor);
     const trail = new RimTrail(scene, ghostTexture);
 
-    const { floor, walls } = this.room;
+    const { floor, walls, underShadow } = this.room;
     const { cords, tape, posts, texture: netTexture } = this.net;
     const { topMaterial, apronMaterial, texture: tableTexture } = this.table;
     this.looks = makers.looks({
@@ -123,7 +123,7 @@ export class ArenaScene {
       },
     });
     this.events = new EventEffects(scene, this.fx, this.looks, trail);
-    this.city = new CityHost(makers.city ?? null, { scene, floor, walls });
+    this.city = new CityHost(makers.city ?? null, { scene, floor, walls, underShadow });
     this.cityScene = makers.cityScene ?? (() => Promise.resolve(null));
     this.matchOnly = [
       this.ball.mesh,

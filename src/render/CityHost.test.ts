@@ -1,4 +1,4 @@
-import { Mesh, Scene } from 'three';
+import { Mesh, MeshBasicMaterial, Scene } from 'three';
 import { expect, it } from 'vitest';
 import type { CityScene } from '#core/tour/tourTypes';
 import type { CityModule } from '#view/cityScenery';
@@ -12,7 +12,8 @@ const lisbon: CityScene = {
   crowd: 0.5,
 };
 const tokyo: CityScene = { ...lisbon, backdrop: 'tokyo' };
-const targets = { scene: new Scene(), floor: new Mesh(), walls: [] };
+const underShadow = new Mesh(undefined, new MeshBasicMaterial());
+const targets = { scene: new Scene(), floor: new Mesh(), walls: [], underShadow };
 
 class Scenery {
   describe(): void {}

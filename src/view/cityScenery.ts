@@ -1,4 +1,4 @@
-import type { Mesh, Scene } from 'three';
+import type { BufferGeometry, Mesh, MeshBasicMaterial, Scene } from 'three';
 import type { Side } from '#core/physics/physicsConfig';
 import type { CityScene } from '#core/tour/tourTypes';
 
@@ -8,6 +8,7 @@ export interface CityTargets {
   readonly scene: Scene;
   readonly floor: Mesh;
   readonly walls: readonly Mesh[];
+  readonly underShadow: Mesh<BufferGeometry, MeshBasicMaterial>;
 }
 
 /** The scenery of a tour city, as the arena drives it. */

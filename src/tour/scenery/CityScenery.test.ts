@@ -12,8 +12,10 @@ function makeRoom() {
   scene.fog = fog;
   const floor: Mesh = new Mesh(undefined, new MeshBasicMaterial());
   const wall: Mesh = new Mesh(undefined, new MeshBasicMaterial());
+  const underShadow = new Mesh(undefined, new MeshBasicMaterial());
   scene.add(floor, wall);
-  return { scene, fog, floor, wall, scenery: new CityScenery({ scene, floor, walls: [wall] }) };
+  const scenery = new CityScenery({ scene, floor, walls: [wall], underShadow });
+  return { scene, fog, floor, wall, underShadow, scenery };
 }
 
 const colourOf = ({ material }: Mesh) =>
@@ -41,6 +43,18 @@ it('the floor follows when the arena changes to another room under a city', () =
   expect(colourOf(floor)).not.toBe(0xffffff);
   scenery.set(null, null, false, 0);
   expect([colourOf(floor), fog.color.getHex()]).toEqual([0xffffff, 0x4a3426]);
+});
+
+it('the shadow under the table is softer on a mat than on the boards of the detailed room', () => {
+  const { floor, underShadow, scenery } = makeRoom();
+  const { material } = underShadow;
+  scenery.set(rio, 'rio', false, 0);
+  expect(material.opacity).toBe(1); // the plain room's own is soft enough
+  floor.material = new MeshStandardMaterial();
+  scenery.frame();
+  expect(material.opacity).toBe(0.75);
+  scenery.set(null, null, false, 0);
+  expect(material.opacity).toBe(1);
 });
 
 it('a city that was left before it showed changes nothing', () => {

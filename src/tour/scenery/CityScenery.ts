@@ -26,6 +26,7 @@ interface Visit {
 }
 
 const { camera, visuals } = clientConfig;
+const matShadow = 0.75; // of the detailed room's shadow under the table, which would leave a hole in a dark mat
 
 export class CityScenery implements CitySceneryPort {
   private visit: Visit | null = null;
@@ -71,14 +72,15 @@ export class CityScenery implements CitySceneryPort {
 
   /** Without a city, the room's own colours. */
   private tintRoom(): void {
-    const { scene, floor, walls } = this.targets;
+    const { scene, floor, walls, underShadow } = this.targets;
     const tints = this.visit?.tints ?? null;
     tintMaterial(floor.material, tints?.floor ?? null);
     for (const wall of walls) tintMaterial(wall.material, tints?.wall ?? null);
     this.tinted = [floor.material, ...walls.map(({ material }) => material)];
     if (this.visit) this.visit.venue.floor.material = floor.material;
-    if (!(scene.fog instanceof Fog)) return;
     const isPlainRoom = floor.material instanceof MeshBasicMaterial;
+    underShadow.material.opacity = isPlainRoom ? 1 : visuals.room.contactShadow * (tints ? matShadow : 1);
+    if (!(scene.fog instanceof Fog)) return;
     if (tints) scene.fog.color.setRGB(...tints.fog);
     else scene.fog.color.set(isPlainRoom ? classicFog : visuals.room.fogColor);
   }
