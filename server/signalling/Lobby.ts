@@ -46,6 +46,7 @@ const wrongCodesAMinute = 10;
 // Of a household, which may be a whole school. What becomes of them is kept: matches for good, searches for months.
 const wishesAMinute = 120;
 const wishesADay = 10_000;
+const apartMs = 5 * minute; // for two whose match didn't come about
 const tooManyTries: Refused = { code: 'rate-limited', message: 'Too many tries. Wait a moment.' };
 const stillPlaying: Refused = {
   code: 'still-playing',
@@ -62,6 +63,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private readonly wrongCodes: Limiter;
   private readonly wishes: Limiter;
   private readonly wishesToday: HouseholdLimiter;
+  private readonly unplayed: Limiter; // matches that didn't come about, by their two players
 
   constructor(private readonly options: LobbyOptions) {
     const { world, config } = options;
@@ -77,6 +79,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         offerComputerAfterMs: () => config().matchmaking.offerComputerAfterMs,
         figures: () => ({ online: this.lines.size }),
         closedNow: () => this.closedNow('ranked'),
+        mayMeet: (...pair) => this.mayMeet(pair),
         pair: (pair) => this.pair('ranked', pair, world.now() - pair[0].since),
         tellSearch: (event) => options.tellSearch(event, 'ranked'),
       },
@@ -88,6 +91,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         offerComputerAfterMs: () => config().matchmaking.guestOfferComputerAfterMs,
         figures: () => ({ online: this.lines.size, signedInSearching: this.ranked.size }),
         closedNow: () => this.closedNow('guest'),
+        mayMeet: (...pair) => this.mayMeet(pair),
         pair: (pair) => this.pair('guest', pair, world.now() - pair[0].since),
         tellSearch: (event) => options.tellSearch(event, 'guest'),
       },
@@ -97,6 +101,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.wrongCodes = new Limiter(wrongCodesAMinute, minute, world);
     this.wishes = new Limiter(wishesAMinute, minute, world);
     this.wishesToday = new HouseholdLimiter(wishesADay, dayMs, world);
+    this.unplayed = new Limiter(1, apartMs, world);
   }
 
   /** A room as it was kept before a restart. */
@@ -381,7 +386,15 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       }
     }
     const terms = { kind, arcade: null, waitMs, createdAt: this.world.now() };
-    this.openMatch(new MatchRoom(code, [seatOf(0), seatOf(1)], terms, this));
+    const room = new MatchRoom(code, [seatOf(0), seatOf(1)], terms, this);
+    room.onUnplayed = () => this.unplayed.take(pairName(pair));
+    this.openMatch(room);
+  }
+
+  /** Two whose match didn't come about look for others first: the next one would fail as well. */
+  private mayMeet(pair: readonly [Present, Present]): boolean {
+    const isHousehold = nameOf(pair[0]) === nameOf(pair[1]); // whose guests can't be told apart
+    return isHousehold || this.unplayed.has(pairName(pair));
   }
 
   private openMatch(room: MatchRoom): void {
@@ -392,6 +405,9 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
 const privateKind = (...players: PlayerSummary[]): MatchKind =>
   players.some(({ guest }) => guest) ? 'casual' : 'friend';
+
+const nameOf = ({ line, player }: Present): string => (player.guest ? line.caller.address : player.id);
+const pairName = (pair: readonly [Present, Present]): string => pair.map(nameOf).toSorted().join(' ');
 
 const guestFrom = (country = 'RO'): PlayerSummary => ({
   id: 'guest',

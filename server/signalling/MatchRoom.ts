@@ -68,6 +68,7 @@ const playDueMs = 60_000;
 const secondResultMs = 10_000;
 
 export class MatchRoom implements Room {
+  onUnplayed: (() => void) | null = null; // it ended before the two had played
   private reports: PlayReports;
   private missed = [false, false]; // the opponent was told that the side is gone
   private mayGo = [false, false]; // the side was told that leaving costs it nothing
@@ -193,6 +194,10 @@ export class MatchRoom implements Room {
     return this.after !== null;
   }
 
+  get isCancelled(): boolean {
+    return typeof this.match.end === 'string';
+  }
+
   look(): LiveRoom {
     const { code, seats, terms, match } = this;
     const { results, end, recorded, pairedAt } = match;
@@ -201,7 +206,7 @@ export class MatchRoom implements Room {
       code,
       players: [liveSeat(seats[0]), liveSeat(seats[1])],
       resultsReported: [results[0] !== null, results[1] !== null],
-      recorded: end !== null && (typeof end === 'string' || !isWritten || recorded !== null),
+      recorded: end !== null && (!isWritten || recorded !== null),
       pairedAt,
       createdAt: terms.createdAt,
     };
@@ -463,6 +468,7 @@ export class MatchRoom implements Room {
     this.timers.stopAll();
     this.pause = null;
     this.match.end = end;
+    if (!this.reports.isMatch) this.onUnplayed?.();
     this.host.changed(this);
     this.after = new AfterMatch(this, this.match, end, this.host);
   }

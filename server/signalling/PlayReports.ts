@@ -37,6 +37,11 @@ export class PlayReports {
     this.hasPlayed = [isOn, isOn];
   }
 
+  /** Both have told of play. */
+  get isMatch(): boolean {
+    return this.hasPlayed[0] && this.hasPlayed[1];
+  }
+
   of(side: Side): TimedReport | null {
     return this.last[side];
   }

@@ -6,7 +6,7 @@ import type { Line } from './Line';
 import type { MatchQueue } from './MatchQueue';
 import { MatchRoom } from './MatchRoom';
 import type { Place, Rooms } from './Rooms';
-import { liveSeat } from './seats';
+import { liveSeat, type Room } from './seats';
 
 export function liveView(
   lines: readonly Line[],
@@ -20,7 +20,10 @@ export function liveView(
     connections: lines.map((line) =>
       liveConnection(line, rooms.placeOf(line), ranked.has(line) || guests.has(line)),
     ),
-    rooms: rooms.all.map((room) => room.look()).filter(isInUse),
+    rooms: rooms.all
+      .filter((room) => !isCancelled(room))
+      .map((room) => room.look())
+      .filter(isInUse),
     queued: queue.length,
     queue,
     matchmaking: {
@@ -34,6 +37,7 @@ export function liveView(
 /** Matches that are over wait a while for whoever comes back late. Nobody needs to see them. */
 const isInUse = ({ recorded, players }: LiveRoom): boolean =>
   !recorded || players.some((player) => player?.connected);
+const isCancelled = (room: Room): boolean => room instanceof MatchRoom && room.isCancelled;
 
 function liveConnection(line: Line, place: Place, isSearching: boolean): LiveConnection {
   const { caller, player, rttMs } = line;

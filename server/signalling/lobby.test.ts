@@ -62,6 +62,32 @@ it.each([
   expect(ben.last('paired').opponent.name).toBe('Anna');
 });
 
+it.each([
+  ['accounts', ['Anna 1200', 'Ben 1200', 'Carl 1200']],
+  ['guests of different households', ['', '', '']],
+])('%s whose match never came about meet others first', async (_, names) => {
+  const enter = async (who: number) => {
+    const player = await lobby.enter(names[who], `household ${who}`);
+    player.say(search);
+    return player;
+  };
+  const [anna, ben] = [await enter(0), await enter(1)];
+  anna.report([3, 0]); // as a page made by hand may claim
+  await pass(20 * second);
+  ben.say({ t: 'leave' });
+
+  const again = [await enter(0), await enter(1)];
+  const other = await enter(2);
+  expect(other.news()).toContain('paired');
+  expect(again.map((player) => player.news().includes('paired'))).toEqual([true, false]);
+  again[0].drop();
+  await enter(0);
+  await pass(4 * 60 * second);
+  expect(again[1].news()).not.toContain('paired');
+  await pass(60 * second);
+  expect(again[1].news()).toContain('paired');
+});
+
 it('a search tells how it goes, and offers the computer after a while', async () => {
   const guest = await lobby.enter();
   const anna = await lobby.enter('Anna 1200');

@@ -36,16 +36,16 @@ export class TestLobby {
   private lobby = this.open();
 
   /** Signs in with a token that says name and rating: `Anna 1200`. Without one, plays as a guest. */
-  async enter(token?: string): Promise<TestPlayer> {
-    const player = this.connect();
+  async enter(token?: string, household?: string): Promise<TestPlayer> {
+    const player = this.connect(household);
     player.say({ t: 'hello', v: signallingVersion, ...(token ? { token } : { guest: true }) });
     await vi.advanceTimersByTimeAsync(0);
     return player;
   }
 
   /** A new connection, which has said nothing yet. */
-  connect(): TestPlayer {
-    return new TestPlayer(this.lobby);
+  connect(household = 'here'): TestPlayer {
+    return new TestPlayer(this.lobby, household);
   }
 
   /** On a new connection, with the token of the player's seat. */
@@ -123,8 +123,11 @@ export class TestPlayer {
   private known = 0;
   private readonly line: Line;
 
-  constructor(private readonly lobby: Lobby) {
-    const caller = { id: randomUUID(), address: 'here', userAgent: 'a browser', since: Date.now() };
+  constructor(
+    private readonly lobby: Lobby,
+    address: string,
+  ) {
+    const caller = { id: randomUUID(), address, userAgent: 'a browser', since: Date.now() };
     this.line = new Line(caller, {
       write: (sent) => this.read(sent),
       close: () => {
