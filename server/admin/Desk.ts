@@ -48,7 +48,7 @@ interface Rules<Ready> {
   about?(db: Queries, params: Readonly<Record<string, string>>, fields: Fields): Promise<readonly string[]>;
   /** Slow work that no transaction may wait for. */
   prepare?(fields: Fields): Promise<Ready>;
-  anyRank?: true; // the accounts may stand above the operator
+  anyRank?: true; // the accounts may stand above the operator, or be anonymized
   reason?: 'required';
   once?: true; // the same change sent twice happens once
   bodyLimit?: number; // bytes
@@ -186,7 +186,10 @@ export class Desk {
       const players = about.flatMap((id) => byId.get(id) ?? []);
       await stillSignedIn(tx, sessionId);
       if (!isAtLeast(operator, rules.need)) throw forbidden();
-      if (!rules.anyRank && !players.every((player) => mayEdit(operator, player))) throw outranked();
+      if (!rules.anyRank) {
+        if (!players.every((player) => mayEdit(operator, player))) throw outranked();
+        if (players.some(({ anonymizedAt }) => anonymizedAt !== null)) throw erased();
+      }
 
       const opId = rules.once ? fields.text('opId', 64) : null;
       const digest = opId === null ? '' : digestOf(request);
@@ -262,6 +265,8 @@ export const forbidden = (): Refusal => new Refusal(403, 'forbidden', 'Your role
 
 const outranked = (): Refusal =>
   new Refusal(403, 'rank', 'Only a higher-ranked admin can change this account.');
+
+const erased = (): Refusal => conflict('Nothing of an anonymized account can be changed.');
 
 const reasonOf = (fields: Fields): string =>
   fields.has('reason') ? fields.text('reason', longest.reason).trim() : '';

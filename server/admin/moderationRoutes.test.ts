@@ -67,6 +67,8 @@ onBothDatabases((startServer) => {
     expect(await outcome(owner, 'anonymize', owner.id)).toBe('conflict');
     expect(await outcome(owner, 'anonymize')).toBe('done');
     expect(await outcome(superadmin, 'restore')).toBe('conflict');
+    const address = { email: 'pia@example.org' }; // would belong to nobody, and be taken for good
+    expect((await owner.call('POST', `/players/${pia.id}/email`, address)).body.error).toBe('conflict');
     const { db } = server.services.database;
     const log = await db.selectFrom('audit').selectAll().execute();
     expect(log).toHaveLength(5);

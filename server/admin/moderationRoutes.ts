@@ -64,8 +64,6 @@ export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby):
   desk.change('POST', '/players/:id/restore', { need: 'superadmin', reason: 'required' }, async (work) => {
     const { tx, player } = work;
     if (player.deletedAt === null) throw conflict('This account isn’t deleted.');
-    if (player.anonymizedAt !== null)
-      throw conflict('This account is anonymized. Nothing is left to restore.');
     const kept = { deletedAt: null, deletedBy: null };
     await tx.updateTable('accounts').set(kept).where('id', '=', player.id).execute();
     const before = { deletedAt: player.deletedAt, deletedBy: player.deletedBy };
@@ -75,7 +73,6 @@ export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby):
   desk.change('POST', '/players/:id/anonymize', { need: 'owner', reason: 'required' }, async (work) => {
     const { tx, player, now } = work;
     if (player.isOwner === 1) throw conflict('The owner can’t be anonymized. Name another owner first.');
-    if (player.anonymizedAt !== null) throw conflict('This account is anonymized already.');
     await anonymize(tx, player.id, now);
     return {
       answer: {},

@@ -77,7 +77,7 @@ export async function readPlayer(
     country: account.country,
     role: account.role,
     isOwner: account.isOwner === 1,
-    canEdit: mayEdit(operator, account),
+    canEdit: account.anonymizedAt === null && mayEdit(operator, account),
     createdAt: account.createdAt,
     rating: account.rating,
     wins: account.wins,

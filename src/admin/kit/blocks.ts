@@ -143,7 +143,9 @@ export function loadMoreButton({ testid, hasMore, loading, count = '', onMore }:
   return makeElement('div', { class: 'adm-pager' }, shown, more);
 }
 
-export function countryFlagIcon(country: string): SVGSVGElement {
+/** An anonymized account has no country. */
+export function countryFlagIcon(country: string): SVGSVGElement | '' {
+  if (country === '') return '';
   const flag = flagElement(country, 'adm-flag', true);
   flag.setAttribute('aria-label', countryName(country));
   return flag;

@@ -40,11 +40,14 @@ interface Remembered extends RunOptions {
   readonly success: Success<unknown>;
 }
 
-export const higherRankHint = (): HTMLElement =>
+const anonymized = 'Nothing of an anonymized account can be changed.';
+
+/** In place of the controls. */
+export const lockedHint = ({ anonymizedAt }: AdminPlayer): HTMLElement =>
   makeElement(
     'p',
     { class: 'adm-dim', testid: 'admin-player-locked' },
-    'Only a higher-ranked admin can change this account.',
+    anonymizedAt ? anonymized : 'Only a higher-ranked admin can change this account.',
   );
 
 export abstract class DossierCard {
@@ -215,7 +218,7 @@ export abstract class DossierCard {
     return makeElement(
       'p',
       { class: 'adm-locked', testid: 'admin-locked-hint' },
-      'Read only: this account has a higher or equal rank.',
+      this.env.player().anonymizedAt ? anonymized : 'Read only: this account has a higher or equal rank.',
     );
   }
 

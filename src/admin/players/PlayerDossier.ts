@@ -25,20 +25,20 @@ interface CardPlan {
   readonly Card: new (env: DossierEnv, name: string, title: string) => DossierCard;
   readonly name: string;
   readonly title: string;
-  readonly wide?: true;
+  readonly shape?: 'wide' | 'tall';
 }
 
 /** In the order of the page. */
 const plans: readonly CardPlan[] = [
-  { Card: AccountCard, name: 'account', title: 'Account', wide: true },
+  { Card: AccountCard, name: 'account', title: 'Account', shape: 'wide' },
   { Card: EmailCard, name: 'email', title: 'Email' },
   { Card: SecurityCard, name: 'security', title: 'Security' },
   { Card: ModerationCard, name: 'moderation', title: 'Moderation' },
-  { Card: ProgressCard, name: 'progress', title: 'Progress' },
+  { Card: ProgressCard, name: 'progress', title: 'Progress', shape: 'tall' },
   { Card: WalletCard, name: 'wallet', title: 'Wallet' },
-  { Card: LooksCard, name: 'looks', title: 'Looks', wide: true },
+  { Card: LooksCard, name: 'looks', title: 'Looks', shape: 'wide' },
   { Card: MessagesCard, name: 'messages', title: 'Messages' },
-  { Card: TimelineCard, name: 'timeline', title: 'Timeline', wide: true },
+  { Card: TimelineCard, name: 'timeline', title: 'Timeline', shape: 'wide' },
   { Card: NotesCard, name: 'notes', title: 'Notes' },
   { Card: MailCard, name: 'mail', title: 'Last mail' },
 ];
@@ -102,8 +102,8 @@ export class PlayerDossier {
       accept: (player) => this.accept(player),
     };
     this.cards = plans.map(({ Card, name, title }) => new Card(env, name, title));
-    plans.forEach(({ wide }, index) => {
-      if (wide) this.cards[index].el.classList.add('wide');
+    plans.forEach(({ shape }, index) => {
+      if (shape) this.cards[index].el.classList.add(shape);
     });
     this.grid.append(...this.cards.map(({ el }) => el));
     if (!env.isSuper()) return;

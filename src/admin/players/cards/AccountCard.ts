@@ -9,7 +9,7 @@ import {
   setting,
 } from '#admin/kit/formParts';
 import { formatDate, formatDateTime } from '#admin/kit/times';
-import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
+import { DossierCard, lockedHint } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
 import { accountLimits } from '#wire/accountRules';
 import type { AdminPlayer } from '#wire/admin/players';
@@ -33,7 +33,8 @@ export class AccountCard extends DossierCard {
     ];
   }
 
-  private statsPanel({ id, role }: AdminPlayer, on: boolean): HTMLElement {
+  private statsPanel(player: AdminPlayer, on: boolean): HTMLElement {
+    const { id, role } = player;
     const title = 'Stats panel';
     const testId = 'admin-player-stats';
     if (role !== 'player') {
@@ -44,7 +45,7 @@ export class AccountCard extends DossierCard {
         makeElement('p', { testid: 'admin-stats-always' }, 'Always on (admin)'),
       );
     }
-    if (!this.env.canEdit()) return block(testId, title, higherRankHint());
+    if (!this.env.canEdit()) return block(testId, title, lockedHint(player));
     const flip = () =>
       this.run(() => this.env.ctx().api.setPlayerStats(id, !on), `Stats panel is ${on ? 'off' : 'on'}.`, {
         msgKey: 'stats',

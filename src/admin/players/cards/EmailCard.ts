@@ -1,6 +1,6 @@
 import { actionButton, statusBadge, switchControl } from '#admin/kit/blocks';
 import { type Draft, draftInput, emptying, sendButton, sendingForm, setting } from '#admin/kit/formParts';
-import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
+import { DossierCard, lockedHint } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
 import type { AdminPlayer } from '#wire/admin/players';
 import { signInProviders } from './signInProviders';
@@ -22,7 +22,7 @@ export class EmailCard extends DossierCard {
       );
     const changes = this.env.canEdit()
       ? [this.addressForm(player), this.actions(player), this.exemption(player), this.msgLine(msgKey)]
-      : [higherRankHint()];
+      : [lockedHint(player)];
     return [
       makeElement(
         'div',

@@ -5,7 +5,7 @@ import { block, type Draft, draftInput, emptying, sendButton, sendingForm } from
 import { tellFailure } from '#admin/kit/tellFailure';
 import { formatDateTime } from '#admin/kit/times';
 import { adminToast } from '#admin/kit/toasts';
-import { DossierCard, higherRankHint } from '#admin/players/DossierCard';
+import { DossierCard, lockedHint } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
 import { accountLimits, shortestPassword } from '#wire/accountRules';
 import type { AdminPlayer, AdminSession } from '#wire/admin/players';
@@ -39,7 +39,7 @@ export class SecurityCard extends DossierCard {
       const providers = signInProviders(player) || 'Other';
       return [makeElement('p', {}, `${providers} sign-in only: this account has no password.`)];
     }
-    if (!this.env.canEdit()) return [higherRankHint()];
+    if (!this.env.canEdit()) return [lockedHint(player)];
     const field = draftInput(
       {
         type: 'password',
