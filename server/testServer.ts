@@ -66,7 +66,6 @@ export function onBothDatabases(claims: (startServer: StartServer) => void): voi
   describe('on the file', () => claims(servers(() => ':memory:')));
 
   const programs = findPostgres();
-  if (!programs) console.info('PostgreSQL is not installed: the server was tested on the file only.');
   describe.skipIf(!programs)('on PostgreSQL', () => {
     let cluster: TestCluster | null = null;
     let databases = 0;

@@ -26,13 +26,12 @@ export function installSystemPackages(names) {
   if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
   console.info(`Installing ${names.join(', ')} for the tests.`);
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-  const apt = (...args) =>
-    spawnSync('apt-get', ['-qq', ...args], { stdio: ['ignore', 'ignore', 'inherit'], env }).status === 0;
+  const stdio = ['ignore', 'ignore', 'pipe'];
+  const apt = (...args) => spawnSync('apt-get', ['-qq', ...args], { stdio, encoding: 'utf8', env });
   // Fresh machines install things of their own meanwhile. `install` can wait for that, `update` can't.
-  const install = ['install', '-y', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=600', ...names];
-  for (let tries = 0; tries < 3; tries++) {
-    const isListed = apt('update');
-    if (apt(...install) || isListed) return;
+  for (let tries = 0; tries < 60 && apt('update').stderr.includes('/lock'); tries++)
     spawnSync('sleep', ['5']);
-  }
+  const options = ['-y', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=600'];
+  const { status, stderr } = apt('install', ...options, ...names);
+  if (status !== 0) console.error(stderr);
 }
