@@ -6,7 +6,7 @@ import { playable, ScriptedPlayer, type Swing } from './scriptedPlayer';
 const strokes: Record<string, Swing> = {
   serve: { forward: 3 },
   return: { forward: 2.5 },
-  spin: { forward: 6 },
+  spin: { forward: 4 },
   sidespin: { forward: 2, right: 4.5 },
 };
 

@@ -12,33 +12,30 @@ const classic = 'paddle-classic ball-classic trail-classic table-classic net-cla
 async function wear(page: Page, dress: string): Promise<void> {
   const looks = JSON.stringify(Object.fromEntries(dress.split(' ').map((id) => [id.split('-')[0], id])));
   await page.evaluate(`__brimLooks.setLooks(0, ${looks}), __brimLooks.setOwnLooks(${looks})`);
-  await page.waitForTimeout(1000); // a few frames, in which its pictures come
-  await until(page, '__brimScene.textureJobs() === 0');
 }
+
+const memory = (page: Page) =>
+  page.evaluate(`({ textures: __brimScene.info().textures, geometries: __brimScene.info().geometries,
+    looks: __brimLooks.shown().textures })`);
 
 it('the arena dresses in many looks, and gives back all that they took', async () => {
   const { page, finish } = await openGame({
     path: '/?debug&gfx=high',
     viewport: { width: 480, height: 270 },
   });
-  await until(page, "__brimScene.state() === 'kept'");
+  await until(page, "__brimScene.state() === 'kept' && __brimScene.textureJobs() === 0");
   await page.evaluate(
     "fetch('/api/catalog').then((answer) => answer.json()).then(__brimLooks.installCatalogue)",
   );
 
-  const memory: unknown[] = [];
-  for (let round = 0; round < 2; round++) {
-    for (const dress of dresses) {
-      await wear(page, dress);
-      expect(await page.evaluate('__brimLooks.shown().textures.length')).toBeGreaterThan(3);
-    }
-    await wear(page, classic);
-    memory.push(
-      await page.evaluate(`({ textures: __brimScene.info().textures, geometries: __brimScene.info().geometries,
-        looks: __brimLooks.shown().textures })`),
-    );
+  const bare = await memory(page);
+  for (const dress of dresses) {
+    const painted = await page.evaluate('__brimScene.textureStats().jobs');
+    await wear(page, dress);
+    await until(page, `__brimScene.textureStats().jobs > ${painted} && __brimScene.textureJobs() === 0`);
+    expect(await page.evaluate('__brimLooks.shown().textures.length')).toBeGreaterThan(3);
   }
-  expect(memory[1]).toEqual(memory[0]);
-  expect(memory[0]).toMatchObject({ looks: [] });
+  await wear(page, classic);
+  await expect.poll(() => memory(page)).toEqual(bare);
   await finish();
 });

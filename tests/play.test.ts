@@ -52,9 +52,10 @@ it('the mouse moves the paddle, and a click tosses the ball', async () => {
   await untilPlaying(page);
   const paddleX = () => page.evaluate(() => __brim.racket()?.pos.x ?? 0);
   await page.mouse.move(400, 600);
-  const left = await paddleX();
+  await expect.poll(paddleX).toBeLessThan(-0.25);
   await page.mouse.move(880, 600, { steps: 5 });
-  expect(await paddleX()).toBeGreaterThan(left + 0.5);
+  await expect.poll(paddleX).toBeGreaterThan(0.25);
+  await page.waitForFunction(() => (__brim.state()?.phaseTick ?? 0) > 0); // before, a click does nothing
   await page.mouse.down();
   await page.mouse.up();
   await page.waitForFunction(() => __brim.tossRequests() === 1 && __brim.state()?.phase !== 'serveReady');

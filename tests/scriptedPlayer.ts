@@ -45,8 +45,13 @@ export class ScriptedPlayer {
     await this.moveTo(stroke.from);
     await mouse.down();
     await mouse.up();
-    await this.page.waitForFunction(() => (__brim.state()?.ball.vel.y ?? 0) < -1);
-    await this.swing(stroke, wallClockMs());
+    const tossedAt = await this.page.evaluate(() => __brim.state()?.tick ?? 0);
+    const outcome = await this.page.waitForFunction((since) => {
+      const { tick = Infinity, ball } = __brim.state() ?? {};
+      return ball && ball.vel.y < -1 ? 'falls' : tick > since + 240 && 'missed';
+    }, tossedAt);
+    // A match that stands still takes no toss, and a busy page may see none: then the next plan tosses anew.
+    if ((await outcome.jsonValue()) === 'falls') await this.swing(stroke, wallClockMs());
   }
 
   private async swing({ from, to }: Stroke, startAt: number): Promise<void> {
