@@ -69,3 +69,4 @@ async function takePictures(size: string, options: BrowserContextOptions): Promi
 await Promise.all(Object.entries(sizes).map(([size, options]) => takePictures(size, options)));
 await browser.close();
 await server.close();
+console.info(`The pictures are in ${folder}.`);
