@@ -72,6 +72,7 @@ export class OnlineMatch implements MatchSession {
   side: Side | null = null;
   opponent: PlayerSummary | null = null;
   isFreeToGo = false; // by the server's word: leaving doesn't cost the match
+  rating: RatingUpdate | null = null; // once the server has written the match down
   readonly terms: AgreedTerms;
   readonly seat: OnlineSeat;
 
@@ -85,7 +86,6 @@ export class OnlineMatch implements MatchSession {
   private ended = false;
   private refused = false; // the physics
   private connectFails = 0;
-  private rating: RatingUpdate | null = null;
 
   constructor(
     private readonly options: OnlineOptions,
@@ -397,7 +397,7 @@ export class OnlineMatch implements MatchSession {
     if (this.ended) return;
     this.stopPlay();
     if (result.reason !== 'match') this.place.hud.message('');
-    this.hooks.onEnd({ ...result, rating: this.rating });
+    this.hooks.onEnd(result);
   }
 
   private stopPlay(): void {

@@ -38,7 +38,7 @@ import { mergeRolledLooks, playedWithLooks, rollRows } from './lookRoll';
 import { loadThumbnails, lookThumbnail } from './lookThumbnails';
 import { type OnlineHooks, OnlineMatch, type OnlineOptions } from './OnlineMatch';
 import type { HandOff, OnlineIntent, Paired } from './onlineIntent';
-import type { OnlineResult, RematchNews } from './onlineResult';
+import type { EndReason, OnlineResult, RematchNews } from './onlineResult';
 import {
   endText,
   finishReason,
@@ -309,7 +309,7 @@ export class OnlineRun implements OnlineHooks {
   private showResult(result: OnlineResult): void {
     const { account, arena, hud, menus, sessions } = this.parts;
     const { match, ways } = this;
-    const { kind, isGuest } = match;
+    const { kind, isGuest, rating } = match;
     const { reason, score } = result;
     const won = wasPlayed(reason) ? result.won : null;
     const playedOut = isPlayedOut(reason);
@@ -358,7 +358,7 @@ export class OnlineRun implements OnlineHooks {
         action: () => (isRoom ? sessions.backTo(() => ways.toOnline()) : ways.requeue()),
       },
       menu,
-      rating: this.firstRatingLine(result),
+      rating: this.firstRatingLine(reason),
       rematch: playedOut ? () => this.askRematch() : null,
       extra: isGuest ? signIn('Sign in to earn XP') : null,
       friendly,
@@ -369,12 +369,12 @@ export class OnlineRun implements OnlineHooks {
         if (this.isResultShown) menus.expireRematch();
       }, rematchOfferMs);
     }
-    if (isCounted(reason) && result.rating?.xp) menus.showXp(result.rating.xp, this.xpKind);
+    if (isCounted(reason) && rating?.xp) menus.showXp(rating.xp, this.xpKind);
   }
 
-  private firstRatingLine({ reason, rating }: OnlineResult): string | null {
+  private firstRatingLine(reason: EndReason): string | null {
     if (!isCounted(reason)) return null;
-    const { kind } = this.match;
+    const { kind, rating } = this.match;
     return rating ? ratingLine(kind, rating) : pendingRatingLine(kind);
   }
 

@@ -1,4 +1,3 @@
-import type { RatingUpdate } from '#wire/account';
 import type { ForfeitReason, RoomCloseReason } from '#wire/signalling';
 
 export type EndReason =
@@ -16,7 +15,6 @@ export interface OnlineResult {
   readonly score: readonly [number, number]; // the player's first
   readonly reason: EndReason;
   readonly cause?: ForfeitReason | null; // of a forfeit; null: a lost connection
-  readonly rating?: Readonly<RatingUpdate> | null; // when the server has written the match down already
 }
 
 export type RematchNews =
