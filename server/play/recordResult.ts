@@ -35,7 +35,7 @@ interface ResultAnswer {
 
 const winXp: Readonly<Record<AiLevel, number>> = { easy: 10, medium: 15, hard: 20, pro: 30 };
 const lossShare = 0.4;
-const clockSlackMs = 5000; // between the player's clock and ours
+const clockSlackMs = 5000; // between two clocks: the player's and ours, or those of two machines
 const advanceMs = 15 * 60_000; // that a new account has: two devices may play at the same time
 
 export function recordResult(
@@ -58,7 +58,7 @@ export function recordResult(
     const now = world.now();
     const { createdAt, toldUntil } = account;
     // A time to come was written while the server's clock was ahead. It counts from now.
-    const known = toldUntil !== null && toldUntil <= now ? toldUntil : null;
+    const known = toldUntil !== null && toldUntil <= now + clockSlackMs ? toldUntil : null;
     const until = (known ?? Math.min(toldUntil ?? createdAt, now) - advanceMs) + durationMs;
     const fits = known === null || until <= now + clockSlackMs;
     const denied = !isWhole ? 'short' : fits ? null : 'too-soon';

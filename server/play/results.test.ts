@@ -100,9 +100,11 @@ onBothDatabases((startServer) => {
   test('a server’s clock that was ahead and is put right costs nobody a match, and gives none', async () => {
     const server = await startServer();
     const anna = await player(server);
-    await anna.quick(win);
-    server.clock.now -= dayMs;
     const hour = { ...win, durationS: 3600 };
+    await anna.quick(hour);
+    server.clock.now -= 50; // another machine's
+    expect((await anna.tour('new-york-r1', hour, 0)).tour).toMatchObject({ note: 'invalid' });
+    server.clock.now -= dayMs;
     expect((await anna.tour('new-york-r1', hour, 0)).tour).toMatchObject({ stars: 3 });
     expect((await anna.tour('new-york-r2', win, 0)).tour).toMatchObject({ note: 'invalid' });
     expect((await anna.tour('new-york-r2', win)).tour).toMatchObject({ stars: 3 });

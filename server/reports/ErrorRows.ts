@@ -34,9 +34,9 @@ export class ErrorRows {
     this.mayBeNew = new HouseholdLimiter(newADay, dayMs, world);
   }
 
-  /** Under which message each is written, and the rows that make way. */
-  async place(errors: readonly ErrorReport[]): Promise<{ placed: ErrorReport[]; gone: number[] }> {
-    if (errors.every(({ source }) => source === 'server')) return { placed: [...errors], gone: [] };
+  /** Makes room for them, and gives each under the message by which it is written. */
+  async place(errors: readonly ErrorReport[]): Promise<readonly ErrorReport[]> {
+    if (errors.every(({ source }) => source === 'server')) return errors;
     const open = await this.database.db
       .selectFrom('errors')
       .where('source', '=', 'client')
@@ -62,16 +62,14 @@ export class ErrorRows {
       known.add(error.message);
       return error;
     });
-    return { placed, gone };
+    if (gone.length > 0) {
+      await this.database.transaction((tx) => tx.deleteFrom('errors').where('id', 'in', gone).execute());
+    }
+    return placed;
   }
 }
 
-export async function writeErrors(
-  tx: Queries,
-  errors: readonly ErrorReport[],
-  gone: readonly number[],
-): Promise<void> {
-  if (gone.length > 0) await tx.deleteFrom('errors').where('id', 'in', gone).execute();
+export async function writeErrors(tx: Queries, errors: readonly ErrorReport[]): Promise<void> {
   // In one order everywhere, so that two processes never wait for each other.
   for (const { source, message, detail, release, at } of errors.toSorted(byMessage)) {
     await tx

@@ -71,7 +71,7 @@ export class Reports {
   }
 
   private async store(events: UsageEvent[], errors: ErrorReport[]): Promise<void> {
-    const { placed, gone } = await this.errorRows.place(errors); // once, however often the transaction runs
+    const placed = await this.errorRows.place(errors); // once, however often the transaction runs
     await this.database.transaction(async (tx) => {
       const rowsAtOnce = 500; // the databases take so many values in one statement
       for (let from = 0; from < events.length; from += rowsAtOnce) {
@@ -80,7 +80,7 @@ export class Reports {
           .values(events.slice(from, from + rowsAtOnce))
           .execute();
       }
-      await writeErrors(tx, placed, gone);
+      await writeErrors(tx, placed);
     });
   }
 }

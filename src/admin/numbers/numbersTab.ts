@@ -26,7 +26,7 @@ export const numbersTab: AdminTab = {
       const answer = await ctx.api.metrics(days);
       if (isLatest()) metrics = answer;
     } finally {
-      isLoading = false;
+      if (isLatest()) isLoading = false;
       ctx.repaint();
     }
   },
