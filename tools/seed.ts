@@ -132,10 +132,10 @@ async function playOnline(
     players: [one, other],
     winner,
     score: winner === 0 ? [11, lost] : [lost, 11],
-    hits: 40 + upTo(80),
+    hits: index % 23 === 2 ? 4 : 40 + upTo(80), // too few to count
     durationMs: 120_000 + upTo(180_000),
     forfeit: index % 17 === 0 ? 'left' : null,
-    notCounted: index % 23 === 0 ? 'short' : null,
+    notCounted: null,
     waitMs: 4000 + upTo(20_000),
     ratingGap: upTo(150),
   });

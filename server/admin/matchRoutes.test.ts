@@ -96,7 +96,7 @@ onBothDatabases((startServer) => {
     const carl = await server.signUp('Carl');
     await play('counted');
     await play('left', { forfeit: 'left' });
-    await play('short', { notCounted: 'short', players: [carl.id, bela.id] });
+    await play('short', { hits: 0, players: [carl.id, bela.id] });
     await superadmin.call('POST', '/matches/left/void', { reverse: false });
     server.clock.now += 60_000;
     const { now } = server.clock;

@@ -133,7 +133,7 @@ interface MatchTable {
   xpA: number | null;
   xpB: number | null;
   forfeit: Generated<Truth>;
-  notCounted: string | null; // why not: "short", "pair"
+  notCounted: string | null; // why not: "short", "pair", "disputed"
   durationMs: number | null;
   hits: number | null;
   waitMs: number | null; // in the queue

@@ -82,7 +82,7 @@ onBothDatabases((startServer) => {
 
   test('what counts, and what is told where it does not', async () => {
     const { server, players, play, read } = await twoPlayers();
-    const short = await play({ notCounted: 'short' });
+    const short = await play({ hits: 9 });
     expect(short[0]).toMatchObject({ ranked: false, delta: 0, xp: { gained: 0, note: 'short' } });
 
     const forfeit = await play({ forfeit: 'left' });
@@ -101,7 +101,7 @@ onBothDatabases((startServer) => {
 
     // Two friends could make thousands of these.
     const none: Partial<PlayedMatch>[] = [
-      { notCounted: 'short', hits: 0 },
+      { hits: 0 },
       { notCounted: 'disputed', durationMs: 900 },
       { forfeit: 'left', durationMs: 900 },
     ];

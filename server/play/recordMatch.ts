@@ -36,7 +36,7 @@ export function recordMatch(services: Services, match: PlayedMatch): Promise<Tol
     const isRepeat = isRanked && metToday >= rules.sameOpponentDailyLimit;
     const isShort = match.hits < rules.minHits || match.durationMs < rules.minMatchMs;
     const isNone = isShort && !isRanked;
-    const notCounted = isNone ? 'short' : (match.notCounted ?? (isRepeat ? 'pair' : null));
+    const notCounted = isNone ? 'short' : whyNotCounted(match, isShort, isRepeat);
 
     const record = async (side: Side): Promise<RatingUpdate> => {
       const account = players[side];
@@ -107,6 +107,17 @@ async function matchesToday(tx: Queries, [one, other]: PlayedMatch['players'], n
 /** Each win in a row before this one adds to it. */
 function winXp(streak: number, { onlineWin, streakBonusMax, streakBonusPct }: XpSettings): number {
   return Math.round(onlineWin * (1 + (Math.min(streak, streakBonusMax) * streakBonusPct) / 100));
+}
+
+/** Null: it counts. That goes for an early forfeit too, or a loser could leave in time. */
+function whyNotCounted(
+  { forfeit, notCounted }: PlayedMatch,
+  isShort: boolean,
+  isRepeat: boolean,
+): Denial | null {
+  if (notCounted) return notCounted;
+  if (isShort && !forfeit) return 'short';
+  return isRepeat ? 'pair' : null;
 }
 
 function forfeitDenial({ forfeit }: PlayedMatch, won: boolean, isShort: boolean): Denial | null {

@@ -19,7 +19,7 @@ import { closedNow } from './availability';
 import type { Line, Present } from './Line';
 import { liveView } from './liveView';
 import { drawSide } from './lots';
-import { MatchQueue } from './MatchQueue';
+import { MatchQueue, type QueueRules } from './MatchQueue';
 import { MatchRoom, type MatchRoomHost } from './MatchRoom';
 import type { Accounts, Identified, PlayedMatch, Refused, TellSearch } from './onlineServices';
 import { RematchTickets } from './RematchTickets';
@@ -69,8 +69,17 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     const { world, config } = options;
     this.world = world;
     this.rooms = new Rooms(world, options.keep);
+    const rulesOf = (
+      kind: 'ranked' | 'guest',
+    ): Pick<QueueRules, 'closedNow' | 'mayMeet' | 'pair' | 'tellSearch'> => ({
+      closedNow: () => this.closedNow(kind),
+      mayMeet: (pair) => this.mayMeet(pair),
+      pair: (pair) => this.pair(kind, pair, world.now() - pair[0].since),
+      tellSearch: (event) => options.tellSearch(event, kind),
+    });
     this.ranked = new MatchQueue(
       {
+        ...rulesOf('ranked'),
         window(waitedMs) {
           const { baseWindow, windowPerSecond, openAfterMs } = config().matchmaking;
           const isOpen = waitedMs >= openAfterMs;
@@ -78,22 +87,15 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         },
         offerComputerAfterMs: () => config().matchmaking.offerComputerAfterMs,
         figures: () => ({ online: this.lines.size }),
-        closedNow: () => this.closedNow('ranked'),
-        mayMeet: (...pair) => this.mayMeet(pair),
-        pair: (pair) => this.pair('ranked', pair, world.now() - pair[0].since),
-        tellSearch: (event) => options.tellSearch(event, 'ranked'),
       },
       world,
     );
     this.guests = new MatchQueue(
       {
+        ...rulesOf('guest'),
         window: () => Number.POSITIVE_INFINITY,
         offerComputerAfterMs: () => config().matchmaking.guestOfferComputerAfterMs,
         figures: () => ({ online: this.lines.size, signedInSearching: this.ranked.size }),
-        closedNow: () => this.closedNow('guest'),
-        mayMeet: (...pair) => this.mayMeet(pair),
-        pair: (pair) => this.pair('guest', pair, world.now() - pair[0].since),
-        tellSearch: (event) => options.tellSearch(event, 'guest'),
       },
       world,
     );
@@ -338,10 +340,6 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   closedNow(kind: MatchKind): Refused | null {
     return closedNow(kind, this.options.config(), this.world.now());
-  }
-
-  leastMatch(): GameConfig['xp'] {
-    return this.options.config().xp;
   }
 
   async recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]> {

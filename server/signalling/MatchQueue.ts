@@ -17,14 +17,14 @@ interface Searcher extends Present {
   since: number;
 }
 
-interface QueueRules {
+export interface QueueRules {
   /** The difference in rating that is accepted after a wait. */
   window(waitedMs: number): number;
   offerComputerAfterMs(): number;
   /** What searchers are told of the others online. */
   figures(): Pick<QueueNews, 'online' | 'signedInSearching'>;
   closedNow(): Refused | null;
-  mayMeet(one: Present, other: Present): boolean;
+  mayMeet(pair: readonly [Present, Present]): boolean;
   pair(longestFirst: [Searcher, Searcher]): void;
   tellSearch(event: Parameters<TellSearch>[0]): void;
 }
@@ -146,7 +146,7 @@ export class MatchQueue {
       const isNear = !other.region || !longer.region || other.region === longer.region;
       const isAccepted = window === Number.POSITIVE_INFINITY || (isNear && gap <= window);
       if (other === longer || !isAccepted || gap >= closestGap) continue;
-      if (!this.rules.mayMeet(longer, other)) continue;
+      if (!this.rules.mayMeet([longer, other])) continue;
       closest = other;
       closestGap = gap;
     }

@@ -7,10 +7,9 @@
  * that the server hears of them may be their result.
  */
 
-import { otherSide, type Side } from '#core/physics/physicsConfig';
+import { otherSide } from '#core/physics/physicsConfig';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import type { LiveReport, LiveRoom } from '#wire/admin/live';
-import type { XpSettings } from '#wire/gameSettings';
 import { rejoinBaseMs } from '#wire/rooms';
 import type {
   CancelReason,
@@ -19,7 +18,6 @@ import type {
   MatchReport,
   MatchResult,
   MatchTerms,
-  PauseTerms,
   ServerMessage,
 } from '#wire/signalling';
 import type { World } from '../World';
@@ -29,13 +27,13 @@ import type { Line } from './Line';
 import { type Match, newMatch, type RoomTerms } from './matchRecord';
 import { termsFor } from './matchTerms';
 import type { PlayedMatch, Refused } from './onlineServices';
+import { Pauses } from './Pauses';
 import { isPlay, PlayReports } from './PlayReports';
 import { awayTimer, type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 
 export interface MatchRoomHost {
   readonly world: World;
-  leastMatch(): Readonly<Pick<XpSettings, 'minMatchMs' | 'minHits'>>;
   /** Why no match of this kind may begin. */
   closedNow(kind: RoomTerms['kind']): Refused | null;
   /** False: there was too much of it from that household. */
@@ -54,30 +52,23 @@ export interface KeptMatchRoom {
   players: [KeptSeat, KeptSeat];
 }
 
-interface Pause {
-  side: Side; // who asked for it
-  tick: number;
-  until: number;
-}
-
 const flickerMs = 3000; // who is back by then was never missed
 const shortGraceMs = rejoinBaseMs;
 const longGraceMs = 4 * rejoinBaseMs; // for who can pay with a pause
-const pauseMs = 45_000;
 const playDueMs = 60_000;
 const secondResultMs = 10_000;
 
 export class MatchRoom implements Room {
   onUnplayed: (() => void) | null = null; // it ended before the two had played
   private reports: PlayReports;
+  private pauses: Pauses;
   private missed = [false, false]; // the opponent was told that the side is gone
   private mayGo = [false, false]; // the side was told that leaving costs it nothing
   private toldAt = 0; // when the first of the results came
-  private pause: Pause | null = null;
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
   isLast = false; // the operators want no rematch in here
-  private readonly timers = new Timers<'away0' | 'away1' | 'deserted' | 'pause' | 'play' | 'results'>();
+  private readonly timers = new Timers<'away0' | 'away1' | 'deserted' | 'play' | 'results'>();
 
   constructor(
     readonly code: string,
@@ -86,7 +77,8 @@ export class MatchRoom implements Room {
     private readonly host: MatchRoomHost,
     private match: Match = newMatch(host.world),
   ) {
-    this.reports = new PlayReports(host.world.now(), match.startedAt !== null);
+    this.reports = new PlayReports(match.startedAt !== null);
+    this.pauses = this.newPauses();
   }
 
   /** Both players are here, and are told. */
@@ -102,7 +94,8 @@ export class MatchRoom implements Room {
     this.after?.dispose();
     this.after = null;
     this.match = newMatch(this.host.world);
-    this.reports = new PlayReports(this.host.world.now(), false);
+    this.reports = new PlayReports(false);
+    this.pauses = this.newPauses();
     this.missed = [false, false];
     this.mayGo = [false, false];
     this.begin();
@@ -147,7 +140,7 @@ export class MatchRoom implements Room {
         this.takePause(seat, message.tick);
         break;
       case 'unpause':
-        if (this.pause?.side === seat.side) this.endPause();
+        if (this.pauses.terms?.side === seat.side) this.pauses.end();
         break;
       case 'result':
         this.takeResult(seat, message);
@@ -173,7 +166,7 @@ export class MatchRoom implements Room {
   /** The match ends as by a connection that never came back. One whose result is told goes its way. */
   drop(seat: Seat, reason?: 'removed'): void {
     if (this.after || this.isTold()) return;
-    if (this.match.startedAt === null || !this.opponentOf(seat).line) this.cancel('left');
+    if (this.match.startedAt === null || !this.opponentOf(seat).line) this.cancel(reason ? 'closed' : 'left');
     else this.forfeit(seat, 'gone', reason);
   }
 
@@ -241,6 +234,7 @@ export class MatchRoom implements Room {
 
   dispose(): void {
     this.timers.dispose();
+    this.pauses.drop();
     this.after?.dispose();
   }
 
@@ -254,7 +248,8 @@ export class MatchRoom implements Room {
   private takeReport({ side }: Seat, report: MatchReport): void {
     if (this.after) return;
     const now = this.host.world.now();
-    this.reports.add(side, report, now);
+    const rests = this.pauses.terms !== null || this.seats.some(({ line }) => !line);
+    this.reports.add(side, report, now, rests);
     if (report.phase !== 'connecting') this.timers.stop('play');
     if (isPlay(report)) this.start(now);
     this.tellWhoMayGo();
@@ -262,7 +257,7 @@ export class MatchRoom implements Room {
 
   private tellWhoMayGo(): void {
     for (const { side, line } of this.seats) {
-      const free = this.reports.mayGo(side, this.host.world.now());
+      const free = this.reports.mayGo(side);
       if (free === this.mayGo[side]) continue;
       this.mayGo[side] = free;
       line?.send({ t: 'leaving', free });
@@ -275,48 +270,29 @@ export class MatchRoom implements Room {
     this.host.changed(this);
   }
 
+  private newPauses(): Pauses {
+    return new Pauses(this.match.pauses, this.host.world, (news) => this.tellBoth(news));
+  }
+
   private takePause({ side, line }: Seat, tick: number): void {
-    const { startedAt, pauses } = this.match;
     const isPlayed =
-      startedAt !== null && !this.after && !this.isTold() && this.seats.every((seat) => seat.line);
-    if (!isPlayed || this.pause) {
+      this.match.startedAt !== null && !this.after && !this.isTold() && this.seats.every((seat) => seat.line);
+    if (!isPlayed || this.pauses.terms) {
       line?.refuse('not-playing', 'You can only pause while you play.');
-    } else if (pauses[side] === 0) {
+    } else if (!this.pauses.pay(side)) {
       line?.refuse('pause-budget', 'You have no pauses left.');
     } else {
-      pauses[side]--;
-      const now = this.host.world.now();
-      const pause = { side, tick, until: now + pauseMs };
-      this.pause = pause;
-      this.reports.pause(now);
-      this.timers.start('pause', pauseMs, () => this.endPause());
-      this.tellBoth({ t: 'paused', ...this.termsOfPause(pause) });
+      this.pauses.begin(side, tick);
       this.host.changed(this);
     }
-  }
-
-  private termsOfPause({ side, tick, until }: Pause): PauseTerms {
-    return { side, left: this.match.pauses, ms: Math.max(0, until - this.host.world.now()), tick };
-  }
-
-  private endPause(): void {
-    if (!this.pause) return;
-    this.pause = null;
-    this.reports.goOn(this.host.world.now());
-    this.timers.stop('pause');
-    this.tellBoth({ t: 'pause-ended' });
   }
 
   // Lost connections
 
   private resume(seat: Seat): void {
     const { side, line } = seat;
-    const { pause } = this;
-    line?.send({
-      t: 'resumed',
-      ...this.termsOf(seat),
-      ...(pause && { paused: this.termsOfPause(pause) }),
-    });
+    const paused = this.pauses.terms;
+    line?.send({ t: 'resumed', ...this.termsOf(seat), ...(paused && { paused }) });
     this.mayGo[side] = false; // the page knows nothing of it
     this.tellWhoMayGo();
     if (this.isTold()) return;
@@ -350,16 +326,13 @@ export class MatchRoom implements Room {
   }
 
   private miss(seat: Seat): void {
-    const { pauses, startedAt } = this.match;
-    const { side } = seat;
-    if (startedAt === null) {
+    if (this.match.startedAt === null) {
       this.cancel('left');
       return;
     }
-    this.endPause();
-    this.missed[side] = true;
-    this.allow(seat, pauses[side] > 0 ? longGraceMs : shortGraceMs);
-    pauses[side] = Math.max(0, pauses[side] - 1);
+    this.pauses.end();
+    this.missed[seat.side] = true;
+    this.allow(seat, this.pauses.pay(seat.side) ? longGraceMs : shortGraceMs);
     this.host.changed(this);
   }
 
@@ -389,10 +362,7 @@ export class MatchRoom implements Room {
   }
 
   private forfeit(seat: Seat, forfeit: 'left' | 'gone', reason?: ForfeitReason): void {
-    const { side } = seat;
-    // Whoever is away keeps the opponent waiting, and doesn't wait.
-    const hereUntil = forfeit === 'left' ? this.host.world.now() : (this.reports.of(side)?.at ?? 0);
-    const excuse = this.reports.excuseOf(side, hereUntil);
+    const excuse = this.reports.excuseOf(seat.side);
     const opponent = this.opponentOf(seat);
     if (excuse !== 'agreed') {
       this.lose(seat, forfeit, excuse, reason);
@@ -447,7 +417,7 @@ export class MatchRoom implements Room {
   private judge(): void {
     const { results, pairedAt } = this.match;
     const reports = this.reports.before(this.toldAt, this.host.world.now() - pairedAt);
-    const end = judgeResults(results, reports, this.playedMs(), this.host.leastMatch());
+    const end = judgeResults(results, reports, this.playedMs());
     if (!end) return;
     for (const seat of this.seats) if (!results[seat.side]) this.tellEnd(seat, end);
     this.finish(end);
@@ -466,7 +436,7 @@ export class MatchRoom implements Room {
 
   private finish(end: MatchEnd | CancelReason): void {
     this.timers.stopAll();
-    this.pause = null;
+    this.pauses.drop();
     this.match.end = end;
     if (!this.reports.isMatch) this.onUnplayed?.();
     this.host.changed(this);

@@ -1,19 +1,28 @@
 /**
  * What the two pages tell while a match is played, each as it sees it itself.
  *
- * By that the server also knows how long nothing has happened at the table, pauses left out: whoever doesn't serve can
- * hold the opponent for ever. A side is asked for what it has seen itself; the other's word could keep it there.
+ * By that the server also knows how long nothing has happened at the table: whoever doesn't serve can hold the opponent
+ * for ever. A side is asked for what it has seen itself; the other's word could keep it there.
  */
 
+import { clamp } from '#core/maths/detMath';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
 import type { MatchReport } from '#wire/signalling';
 import type { LastReport } from './judgeResults';
 
 const patienceMs = 90_000;
 const confirmedMs = 45_000; // of that, by the other side: its reports may miss some
+const longestGapMs = 10_000; // between two reports; a page that is silent for longer was away
 
 type TimedReport = MatchReport & { at: number };
-type Held = [number, number]; // how long each side could have served
+
+/** By one side. */
+interface Told {
+  last: TimedReport | null;
+  hasPlayed: boolean;
+  stillMs: number; // for which nothing has happened
+  heldMs: [number, number]; // of that, how long each side could have served
+}
 
 const figuresOf = ({ score, hits }: MatchReport): string => `${score} ${hits}`;
 
@@ -21,104 +30,84 @@ const figuresOf = ({ score, hits }: MatchReport): string => `${score} ${hits}`;
 export const isPlay = ({ phase, route }: MatchReport): boolean => phase !== 'connecting' || route !== null;
 
 export class PlayReports {
-  private readonly last: [TimedReport | null, TimedReport | null] = [null, null];
-  private readonly stillSince: [number, number]; // by the figures of each side
-  private readonly heldMs: [Held, Held]; // of that, as each side tells
-  private readonly hasPlayed: [boolean, boolean];
-  private pausedAt: number | null = null;
+  private readonly told: readonly [Told, Told];
 
   /** After a restart the match `isOn` already. */
-  constructor(now: number, isOn: boolean) {
-    this.stillSince = [now, now];
-    this.heldMs = [
-      [0, 0],
-      [0, 0],
-    ];
-    this.hasPlayed = [isOn, isOn];
+  constructor(isOn: boolean) {
+    const nothing = (): Told => ({ last: null, hasPlayed: isOn, stillMs: 0, heldMs: [0, 0] });
+    this.told = [nothing(), nothing()];
   }
 
   /** Both have told of play. */
   get isMatch(): boolean {
-    return this.hasPlayed[0] && this.hasPlayed[1];
+    return this.told.every(({ hasPlayed }) => hasPlayed);
   }
 
   of(side: Side): TimedReport | null {
-    return this.last[side];
+    return this.told[side].last;
   }
 
   /** The newer one. */
   get latest(): TimedReport | null {
-    const [near, far] = this.last;
+    const [near, far] = [this.of(0), this.of(1)];
     return (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
   }
 
-  add(side: Side, { score, route, rttMs, phase, hits, toServe }: MatchReport, now: number): void {
-    const report = { score, route, rttMs, phase, hits, toServe, at: now };
-    const before = this.last[side];
-    this.last[side] = report;
-    this.hasPlayed[side] ||= isPlay(report);
-    if (!before || figuresOf(before) !== figuresOf(report)) {
-      this.stillSince[side] = now;
-      this.heldMs[side] = [0, 0];
-    } else if (toServe !== undefined && toServe === before.toServe) {
-      this.heldMs[side][toServe] += now - before.at;
+  /** Nobody waits for the opponent while play `rests`: in a pause, or until somebody is back. */
+  add(side: Side, message: MatchReport, now: number, rests: boolean): void {
+    const { score, route, rttMs, phase, hits, toServe } = message;
+    const told = this.told[side];
+    const { last } = told;
+    told.last = { score, route, rttMs, phase, hits, toServe, at: now };
+    told.hasPlayed ||= isPlay(message);
+    if (!last || figuresOf(last) !== figuresOf(message)) {
+      told.stillMs = 0;
+      told.heldMs = [0, 0];
+    } else if (!rests) {
+      const waitedMs = clamp(now - last.at, 0, longestGapMs);
+      told.stillMs += waitedMs;
+      if (toServe !== undefined && toServe === last.toServe) told.heldMs[toServe] += waitedMs;
     }
   }
 
   /** By the side's word there is no match: an opponent can make its game refuse one at any time. */
   refuse(side: Side): void {
-    this.hasPlayed[side] = false;
-  }
-
-  pause(now: number): void {
-    this.pausedAt = now;
-  }
-
-  goOn(now: number): void {
-    if (this.pausedAt === null) return;
-    const pausedMs = now - this.pausedAt;
-    this.pausedAt = null;
-    this.stillSince[0] += pausedMs;
-    this.stillSince[1] += pausedMs;
+    this.told[side].hasPlayed = false;
   }
 
   /**
    * Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost, unless the
    * opponent could have served all that time: a loser may hold the ball as well, or cut the line.
    */
-  mayGo(side: Side, now: number): boolean {
-    const waitedMs = this.isBehind(side) ? this.heldMs[side][otherSide(side)] : this.stillMs(side, now);
-    return waitedMs >= patienceMs;
+  mayGo(side: Side): boolean {
+    const { stillMs, heldMs } = this.told[side];
+    return (this.isBehind(side) ? heldMs[otherSide(side)] : stillMs) >= patienceMs;
   }
 
   /** Who is behind and doesn't serve, or all who lose could make the opponent leave. */
   hasGivenUp(side: Side): boolean {
-    return this.isBehind(side) && this.heldMs[side][side] >= confirmedMs;
+    return this.isBehind(side) && this.told[side].heldMs[side] >= confirmedMs;
   }
 
   /**
    * Null: the side itself tells of a match that was on. One that says otherwise never pays, or an opponent could make it
    * pay by a word. But somebody may be lying, if the opponent told of play all the while.
    */
-  excuseOf(side: Side, now: number): 'agreed' | 'disputed' | null {
-    if (this.hasPlayed[side] && !this.mayGo(side, now)) return null;
-    return this.stillMs(otherSide(side), now) >= confirmedMs ? 'agreed' : 'disputed';
-  }
-
-  private stillMs(side: Side, now: number): number {
-    return (this.pausedAt ?? now) - this.stillSince[side];
+  excuseOf(side: Side): 'agreed' | 'disputed' | null {
+    if (this.told[side].hasPlayed && !this.mayGo(side)) return null;
+    return this.told[otherSide(side)].stillMs >= confirmedMs ? 'agreed' : 'disputed';
   }
 
   private isBehind(side: Side): boolean {
-    return this.last.every((report) => report !== null && report.score[side] < report.score[otherSide(side)]);
+    return this.told.every(({ last }) => last !== null && last.score[side] < last.score[otherSide(side)]);
   }
 
   /** What each side had told when the result came. One that told nothing had the whole match for its points. */
   before(toldAt: number, matchMs: number): readonly [LastReport, LastReport] {
-    const lastOf = (report: TimedReport | null): LastReport =>
-      report
-        ? { score: report.score, hits: report.hits ?? null, agoMs: toldAt - report.at }
+    const lastOf = ({ last }: Told): LastReport =>
+      last
+        ? { score: last.score, hits: last.hits ?? null, agoMs: toldAt - last.at }
         : { score: [0, 0], hits: null, agoMs: matchMs };
-    return [lastOf(this.last[0]), lastOf(this.last[1])];
+    return [lastOf(this.told[0]), lastOf(this.told[1])];
   }
 }

@@ -8,7 +8,6 @@
 import { defaultMatchRules } from '#core/match/matchRules';
 import { gameWinner } from '#core/match/scoring';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
-import type { XpSettings } from '#wire/gameSettings';
 import type { MatchResult, PointsBySide } from '#wire/signalling';
 
 export interface MatchEnd {
@@ -17,7 +16,7 @@ export interface MatchEnd {
   hits: number;
   durationMs: number;
   forfeit: 'left' | 'gone' | null; // the loser left, or lost the connection and didn't come back
-  notCounted: 'short' | 'disputed' | null; // disputed: the players told different ends
+  notCounted: 'disputed' | null; // the players told different ends
 }
 
 /** What a side last told, and how long before the result: below 0 for what it still told afterwards. */
@@ -35,7 +34,6 @@ export function judgeResults(
   [near, far]: readonly [MatchResult | null, MatchResult | null],
   reports: readonly [LastReport, LastReport],
   durationMs: number,
-  least: Readonly<Pick<XpSettings, 'minMatchMs' | 'minHits'>>,
 ): MatchEnd | null {
   const told = near ?? far;
   if (!told) return null;
@@ -54,8 +52,7 @@ export function judgeResults(
     if (!isGame || !canFollow(reports[silent], score))
       return { ...end, winner: silent, notCounted: 'disputed' };
   }
-  const isShort = hits < least.minHits || durationMs < least.minMatchMs;
-  return isShort ? { ...end, notCounted: 'short' } : end;
+  return end;
 }
 
 function isSameEnd(a: MatchResult, b: MatchResult): boolean {

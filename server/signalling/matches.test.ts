@@ -334,12 +334,12 @@ describe('a match in which nobody plays any more', () => {
   }
 
   it.each([
-    ['a player who is level', 'nothing', [4, 4], [4, 4], 0, 90],
-    ['a player who leads', 'nothing', [5, 4], [5, 4], 0, 90],
+    ['a player who is level', 'nothing', [4, 4], [4, 4], 0, 95],
+    ['a player who leads', 'nothing', [5, 4], [5, 4], 0, 95],
     ['a player who is behind and doesn’t serve', 'the match', [3, 4], [3, 4], 0, 100],
     ['a player who is behind and isn’t served', 'nothing', [3, 4], [3, 4], 1, 100],
     ['a player who is behind when the line is cut', 'the match', [3, 4], [3, 4], undefined, 290],
-    ['a player who is behind only in the words of the opponent', 'nothing', [5, 4], [0, 9], 0, 90],
+    ['a player who is behind only in the words of the opponent', 'nothing', [5, 4], [0, 9], 0, 95],
     ['a player who has waited for less', 'the match', [4, 4], [4, 4], 1, 80],
   ] as const)('leaving costs %s %s', async (_, cost, own, theirs, toServe, seconds) => {
     const isFree = cost === 'nothing';
@@ -357,6 +357,20 @@ describe('a match in which nobody plays any more', () => {
       aborted: isFree,
       ...(isFree && { why: 'idle' }),
     });
+  });
+
+  it('is no excuse for a player who was away most of that time', async () => {
+    let [anna, ben] = await playing();
+    for (let times = 0; times < 2; times++) {
+      await standStill([anna, ben], 10, [4, 4], [4, 4]);
+      anna.drop();
+      await pass(50 * second);
+      anna = lobby.comeBack(anna);
+    }
+    anna.report([4, 4]);
+    anna.say({ t: 'leave' });
+    await pass(0);
+    expect(lobby.recorded).toMatchObject([{ winner: 1, forfeit: 'left', notCounted: null }]);
   });
 
   it('is lost by whoever is behind and doesn’t serve, once the opponent leaves', async () => {
@@ -519,6 +533,12 @@ describe('an operator', () => {
     const back = lobby.comeBack(anna);
     for (const player of [back, ben]) player.say({ t: 'rematch' });
     expect([back.news().at(-1), ben.news().at(-1)]).toEqual(['rematch-expired', 'rematch-expired']);
+  });
+
+  it('who takes a player out before the first serve ends the match, and neither is told that the other left', async () => {
+    const players = await lobby.friends();
+    lobby.doors.dismiss('Anna');
+    for (const player of players) expect(player.last('opponent-left')).toMatchObject({ why: 'closed' });
   });
 
   it('closes a room: the match counts for nobody', async () => {
