@@ -183,7 +183,6 @@ export class App {
     });
     const statsFeed = new StatsFeed({ ui, arena, court, input });
     const service = new ServiceWatch({ account, court, flags, menus, statsFeed });
-    const storeHost = new StoreHost({ touch, account, arena, looks, menus, prefs, service, store });
     const visitor = new Visitor({
       touch,
       account,
@@ -194,6 +193,7 @@ export class App {
       prefs,
       store,
     });
+    const storeHost = new StoreHost({ touch, account, arena, looks, menus, prefs, service, store, visitor });
     const links = new Links({ account, consent, court, menus, visitor });
     const awards = new Awards({ account, court, menus, sfx, store, visitor });
     const reveal = new SceneReveal({ touch, arena, catalog, prefs, resize });

@@ -2,7 +2,6 @@
 
 import { lookById } from '#core/catalogue/currentCatalogue';
 import type { LookItem } from '#core/catalogue/lookTypes';
-import type { StoreScreen } from '#looks/store/StoreScreen';
 import type { StoreActions } from '#looks/store/storeActions';
 import type { StoreView } from '#looks/store/storeView';
 import type { ApiClient } from '#net/ApiClient';
@@ -17,6 +16,7 @@ import { loadPart } from './loadPart';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
 import type { ServiceWatch } from './ServiceWatch';
+import type { Visitor } from './Visitor';
 
 async function loadStore() {
   const [{ StoreScreen }, views] = await Promise.all([
@@ -37,11 +37,11 @@ interface Parts {
   readonly prefs: PlayerPrefs;
   readonly service: ServiceWatch;
   readonly store: StoreClient;
+  readonly visitor: Visitor;
 }
 
 export class StoreHost {
   private view: StoreView | null = null;
-  private screen: StoreScreen | null = null;
 
   constructor(private readonly parts: Parts) {}
 
@@ -60,25 +60,25 @@ export class StoreHost {
   private async show(): Promise<void> {
     const { StoreScreen, views } = await loadStore();
     this.view ??= views.newStoreView();
-    this.screen = new StoreScreen(this.actions, this.view);
-    const { screen } = this;
-    this.parts.menus.show(screen.element, { account: () => screen.update() });
+    const screen = new StoreScreen(this.actions, this.view);
+    this.parts.menus.show(screen.element, { account: () => void screen.reload() });
   }
 
   private readonly again = (): void => void this.show();
 
   private readonly actions: StoreActions = {
     state: () => {
-      const { account, service } = this.parts;
+      const { account, service, visitor } = this.parts;
       const { me, looks } = account;
+      const isUnknown = me === null && account.token !== null; // has signed in, so is no guest
       return {
         signedIn: me !== null,
         supported: me !== null && hasLooks(me),
         looks,
         resets: me?.resets ?? 0,
         emailLocked: me !== null && isEmailLocked(me),
-        // Who has signed in, but isn't known yet, is no guest.
-        offline: service.isUnreachable || (me === null && account.token !== null),
+        expected: isUnknown && visitor.isExpected,
+        offline: service.isUnreachable || (isUnknown && !visitor.isExpected),
       };
     },
     store: () => this.parts.store,

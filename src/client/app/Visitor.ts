@@ -46,6 +46,7 @@ interface Parts {
 
 export class Visitor {
   invite = ''; // code of the friend's room that the player came for
+  isExpected = true; // the page has just opened, and nothing was heard of the account yet
   private checkedAt = Number.NEGATIVE_INFINITY; // ms since the epoch
 
   constructor(private readonly parts: Parts) {}
@@ -64,6 +65,7 @@ export class Visitor {
     };
     flags.onFlags(() => this.redrawMainMenu());
     await account.init();
+    this.isExpected = false;
     tellFlags();
     this.met();
     this.askAgain();

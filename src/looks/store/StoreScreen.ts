@@ -67,18 +67,18 @@ export class StoreScreen {
     if (actions.state().signedIn) void this.reload();
   }
 
-  /** After something outside has changed: the account, the wallet, the catalogue. */
-  update(): void {
-    if (!this.element.isConnected || this.isBusy) return;
-    if (this.pickFeatured()) this.tryOn();
-    this.draw();
-  }
-
-  private async reload(): Promise<void> {
+  /** For the player who is there now. */
+  async reload(): Promise<void> {
     const loaded = this.actions.refreshStore();
     this.update(); // says that it is loading
     await loaded;
     this.update();
+  }
+
+  private update(): void {
+    if (!this.element.isConnected || this.isBusy) return;
+    if (this.pickFeatured()) this.tryOn();
+    this.draw();
   }
 
   private async retry(): Promise<void> {

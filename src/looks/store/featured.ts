@@ -12,7 +12,7 @@ import { largePrice } from './boltPrice';
 import { dealFlag, newFlag, ticked } from './lookCard';
 import { looksText, typeLabels } from './lookLabels';
 import { lookStoreStatus } from './lookStatus';
-import { note, retryNote, signInNudge, unreachable } from './notes';
+import { note, retryNote, signInNudge, silenceNote } from './notes';
 import { showsNewFlag } from './shelves';
 import type { StoreDesk } from './storeDesk';
 import { setKey } from './storeView';
@@ -40,14 +40,13 @@ function featured(desk: StoreDesk): Child[] {
   const { store } = shopper;
   if (!player.signedIn) {
     return [
-      player.offline
-        ? retryNote(desk, unreachable)
-        : signInNudge(
-            desk,
-            'Earn Bolts, collect looks',
-            'Sign in to earn Bolts from every match and spend them here.',
-            'store-signin-nudge',
-          ),
+      silenceNote(desk) ??
+        signInNudge(
+          desk,
+          'Earn Bolts, collect looks',
+          'Sign in to earn Bolts from every match and spend them here.',
+          'store-signin-nudge',
+        ),
     ];
   }
   if (!store) return [closedNote(desk)];

@@ -8,7 +8,7 @@ import { normalizeTableFrame, type TableFrameId, tableFrameIds } from '#view/tab
 import { inventoryCard } from './lookCard';
 import { ownedDetail } from './lookDetail';
 import { typeLabels } from './lookLabels';
-import { comingSoonNote, retryNote, signInNudge, unreachable, unsupportedNote } from './notes';
+import { comingSoonNote, signInNudge, silenceNote, unsupportedNote } from './notes';
 import { hasLooksOnSale, lookOnShow, ownedShelf } from './shelves';
 import type { StoreActions } from './storeActions';
 import type { StoreDesk } from './storeDesk';
@@ -48,9 +48,8 @@ export function inventorySection(desk: StoreDesk): (HTMLElement | null)[] {
 function moreNote(desk: StoreDesk, type: LookType, owned: number): HTMLElement | null {
   const { player, shopper } = desk;
   if (!player.signedIn) {
-    if (player.offline) return retryNote(desk, unreachable);
     const text = 'Sign in to earn Bolts from every match and collect looks.';
-    return signInNudge(desk, 'Your looks live here', text, 'inv-signin-nudge');
+    return silenceNote(desk) ?? signInNudge(desk, 'Your looks live here', text, 'inv-signin-nudge');
   }
   if (!player.supported) return unsupportedNote();
   if (owned > 1) return null;

@@ -10,7 +10,7 @@ import { confirmBox, deedButton, detailBox, type Offer, purchase } from './detai
 import { lock, ticked } from './lookCard';
 import { lookLine } from './lookLabels';
 import { lookStoreStatus, type Redemption } from './lookStatus';
-import { note, signInButton, unreachable, unsupportedNote } from './notes';
+import { note, signInButton, silence, unsupportedNote } from './notes';
 import type { StoreDesk } from './storeDesk';
 
 export function lookDetail(desk: StoreDesk, look: LookItem): HTMLElement {
@@ -31,9 +31,8 @@ function offerFor(desk: StoreDesk, look: LookItem): Offer {
   const { id, name } = look;
   if (!player.signedIn) {
     if (look.price === null) return { offer: [freeForEveryone()] };
-    return {
-      offer: [player.offline ? note(unreachable, 'looks-offline') : signInButton(desk, 'Sign in to collect')],
-    };
+    const text = silence(player);
+    return { offer: [text ? note(text, 'looks-offline') : signInButton(desk, 'Sign in to collect')] };
   }
   if (!player.supported) return { offer: [unsupportedNote()] };
 

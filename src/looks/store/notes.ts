@@ -5,6 +5,7 @@ import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
 import { typeLabels } from './lookLabels';
+import type { StorePlayer } from './storeActions';
 import type { StoreDesk } from './storeDesk';
 
 export const note = (text: string, testId: string): HTMLElement =>
@@ -30,7 +31,17 @@ export function retryNote(desk: StoreDesk, text: string): HTMLElement {
   );
 }
 
-export const unreachable = 'The game’s server can’t be reached.';
+/** What to say in place of the player's own things, when the server has said nothing of them. Null for a guest. */
+export function silence({ offline, expected }: StorePlayer): string | null {
+  if (offline) return 'The game’s server can’t be reached.';
+  return expected ? 'Loading your looks' : null;
+}
+
+export function silenceNote(desk: StoreDesk): HTMLElement | null {
+  const text = silence(desk.player);
+  if (text === null) return null;
+  return desk.player.offline ? retryNote(desk, text) : note(text, 'store-loading');
+}
 
 export function signInNudge(desk: StoreDesk, title: string, text: string, testId: string): HTMLElement {
   return makeElement(

@@ -11,6 +11,7 @@ export interface StorePlayer {
   readonly looks: { readonly owned: readonly string[]; readonly equipped: Partial<LookSet> } | null;
   readonly resets: number; // level resets, which buy some looks
   readonly emailLocked: boolean; // buys nothing until the address is confirmed
+  readonly expected: boolean; // signed in on this device, and the server was asked about them just now
   readonly offline: boolean; // the game's server doesn't answer, or not about this player
 }
 

@@ -18,6 +18,7 @@ export class ToyStore implements StoreActions {
     looks: { owned: ['paddle-cobalt', 'ball-pearl'], equipped: { paddle: 'paddle-cobalt' } },
     resets: 1,
     emailLocked: false,
+    expected: false,
     offline: false,
   };
   status: StoreStatus = 'ok';
