@@ -63,6 +63,15 @@ it('tells how to return in the break after the second ball that was let pass', (
   expect(coach.text).toBeNull();
 });
 
+it('keeps quiet about the return while a player who can serve has the ball', () => {
+  const { coach, see } = coachWith(false, { serves: 2, returns: 0 });
+  const passed = [serveReady(1), hit(1), bounce(1), bounce(0), point(1, 'not-returned')];
+  see(...passed, ...passed);
+  expect(coach.text).not.toBeNull();
+  see(serveReady(0));
+  expect(coach.text).toBeNull();
+});
+
 it('asks a finger back down after the serve', () => {
   const { coach, see } = coachWith(true);
   see(serveReady(0), hit(0));

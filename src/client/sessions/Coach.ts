@@ -101,7 +101,7 @@ export class Coach {
         this.serveBounced = false;
         this.returnPending = false;
         this.lastHitter = null;
-        if (event.server === this.options.side && !this.serveLearned) this.hint = 'serve';
+        if (event.server === this.options.side) this.hint = this.serveLearned ? null : 'serve';
         else if (this.hint !== 'return') this.hint = null;
         break;
       case 'hit':
