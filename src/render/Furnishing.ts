@@ -38,7 +38,15 @@ function sheer(map: Texture, { geometry }: Flat, picture: typeof hallWall): Mesh
   const { width, height } = geometry.parameters;
   map.repeat.set(width / picture.width, height / picture.height);
   map.center.set(0.5, picture.origin);
-  return new MeshBasicMaterial({ map, transparent: true, depthWrite: false, fog: false });
+  return new MeshBasicMaterial({
+    map,
+    transparent: true,
+    depthWrite: false,
+    fog: false,
+    polygonOffset: true, // 2 mm alone don't hold where the floor runs past the camera
+    polygonOffsetFactor: -1,
+    polygonOffsetUnits: -16,
+  });
 }
 
 function before(surface: Flat, material: MeshBasicMaterial): Mesh {
