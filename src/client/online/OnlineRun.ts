@@ -355,7 +355,8 @@ export class OnlineRun implements OnlineHooks {
       text,
       primary: {
         label: 'Play online again',
-        action: () => (isRoom ? sessions.backTo(() => ways.toOnline()) : ways.requeue()),
+        // Friends' rooms ask for an account; a guest finds other guests.
+        action: () => (isRoom && account.me ? sessions.backTo(() => menus.online.friend()) : ways.requeue()),
       },
       menu,
       rating: this.firstRatingLine(reason),

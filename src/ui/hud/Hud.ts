@@ -167,9 +167,9 @@ export class Hud {
   }
 
   setScore(points: Pair<number>, animate = true): void {
-    if (!this.scoreboard.setScore(points, animate) || !animate) return;
-    this.tile.reveal();
+    if (!this.scoreboard.setScore(points, animate)) return;
     this.spoken.score.textContent = `${points[0]} to ${points[1]}.`;
+    if (animate) this.tile.reveal();
   }
 
   setGames(games: Pair<number> | null): void {
