@@ -243,6 +243,14 @@ it.each([
   expect(hooks.onPause.mock.calls).toEqual([[{ s: 'theirs', until, left: 1 }]]);
 });
 
+it('shows no pause over a match that its host has taken up again, even while the server is out of reach', () => {
+  ask(join, paired, { t: 'paused', side: 0, left: [1, 2], ms: 30_000, tick: 50 });
+  Engine.last.says({ s: 'paused', side: 0, tick: 50, until: 0 });
+  Line.last.breaks();
+  Engine.last.says({ s: 'resuming', resumeAt: 3000, at: 3000, points: [2, 1], server: 0 });
+  expect(hooks.onPause).toHaveBeenLastCalledWith({ s: 'off' });
+});
+
 it('is over for good: what the engine still says changes nothing', () => {
   ask(join, paired);
   Engine.last.says(countdown);

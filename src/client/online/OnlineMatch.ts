@@ -298,6 +298,7 @@ export class OnlineMatch implements MatchSession {
         started: () => hooks.onStart(),
         countdown: (end) => hooks.onCountdown(end),
         paused: () => this.pauses.tell(),
+        unpaused: () => this.pauses.ended(),
         refused: (reason) => this.refusePhysics(reason),
         points: (points) => rejoin.keepPoints(points),
         playedOut: (winner, score) => this.onPlayedOut(winner, score),

@@ -67,6 +67,7 @@ interface PlayHooks {
   started(): void; // play begins, or goes on
   countdown(end: () => number): boolean; // true: somebody else counts down
   paused(): void;
+  unpaused(): void; // by the host's word: the server's may take longer
   refused(reason: string): void; // the opponent's physics differs
   points(points: readonly [number, number]): void; // in the order of the sides
   playedOut(winner: Side, score: [number, number]): void; // the player's points first
@@ -211,6 +212,7 @@ export class PairedPlay {
         if (!hooks.countdown(() => digits.end)) digits.run(this.versusLine(), false);
         break;
       case 'resuming':
+        if (before === 'paused' && this.pairing.side === 1) hooks.unpaused(); // a host waits for the server
         this.start(news.at);
         hud.setScore(this.presenter.mine(news.points), false);
         hud.setServer(news.server === this.pairing.side ? 0 : 1);
