@@ -92,9 +92,9 @@ it.each([
   async (screen, field, returnsTo) => {
     const page = await openScreen(screen);
     await fill(page, { [`${field}-input`]: 'new@example.com' });
-    await page.getByTestId(`${field}-submit`).click();
+    await page.getByTestId(`${field}-submit`).press('Enter');
     await page.getByText('For your safety, sign in again').waitFor();
-    await page.getByTestId(`${field}-reauth`).click();
+    await page.keyboard.press('Enter');
     await fill(page, login);
     await page.getByTestId('auth-submit').click();
     await page.getByTestId(returnsTo).waitFor();

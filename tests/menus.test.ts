@@ -162,10 +162,12 @@ it('asks no player to sign in whose account the server can’t tell of', async (
   await finish();
 });
 
-it('names a gift that is newer than the stored looks, and leaves a closed inbox closed', async () => {
+it('brings a gift after a failure, names it though its look is new, and leaves a closed inbox closed', async () => {
   const { page, finish } = await openGame();
   const gift = { kind: 'gift', title: '', body: '', bolts: 0, looks: ['paddle-koi'], seenAt: null };
   let letters = [1, 2].map((id) => ({ ...gift, id, createdAt: id }));
+  let isDown = true;
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/messages'));
   await comeBack(page, 'Lucky', async () => {
     const { user } = await page.evaluate(async () => {
       const { token } = JSON.parse(localStorage.getItem('brimvale.auth.v1') ?? '{}');
@@ -174,12 +176,18 @@ it('names a gift that is newer than the stored looks, and leaves a closed inbox 
     });
     const me = () => ({ user: { ...user, unreadMessages: letters.length } });
     await page.route('**/api/me', (route) => route.fulfill({ json: me() }));
-    await page.route('**/api/me/messages', (route) => route.fulfill({ json: { messages: letters } }));
+    await page.route('**/api/me/messages', (route) =>
+      isDown ? route.abort() : route.fulfill({ json: { messages: letters } }),
+    );
     await page.route('**/api/me/messages/1/seen', (route) => {
       letters = letters.slice(1);
       return route.fulfill({ json: me() });
     });
   });
+  await failed;
+  await page.getByTestId('menu-settings').click();
+  isDown = false;
+  await page.getByTestId('settings-back').click();
   await page.getByTestId('inbox').getByText('Koi Pond').waitFor();
 
   const marked = page.waitForResponse('**/seen');

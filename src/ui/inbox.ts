@@ -13,7 +13,7 @@ import { keepPresses } from './hud/keepPresses';
 type LookName = (id: string) => string | null;
 
 interface InboxActions {
-  load(): Promise<readonly InboxMessage[]>;
+  load(): Promise<readonly InboxMessage[]>; // what wasn't seen yet, the oldest first
   still(): boolean; // the player who asked is still there, in the menus
   seen(id: number): Promise<void>;
   lookName: LookName;
@@ -27,9 +27,9 @@ const kinds: Readonly<Record<InboxMessage['kind'], { label: string; icon: IconNa
   notice: { label: 'Message', icon: 'userCircle' },
 };
 
-/** Shows what wasn't seen yet, the oldest first. Over when the player has closed it, or there was nothing to show. */
+/** Over when the player has closed it, or there was nothing to show. */
 export async function showInbox(parent: HTMLElement, actions: InboxActions): Promise<void> {
-  const messages = unseen(await actions.load().catch(() => []));
+  const messages = await actions.load().catch(() => []);
   if (messages.length === 0 || !actions.still()) return;
   const shown = await readThrough(parent, actions, messages);
   actions.closed(shown.some(({ kind }) => kind === 'gift'));

@@ -34,20 +34,20 @@ export class InboxWatch {
     if (!me?.unreadMessages || !court.isFree || this.isOpen) return;
     const shownFor = `${me.id}:${me.unreadMessages}`;
     if (shownFor === this.shownFor) return;
-    this.shownFor = shownFor;
     this.isOpen = true;
-    let isStale = false;
+    let isDone = false; // otherwise the next visit to the menu tries again
     let unread: readonly InboxMessage[] = [];
     await showInbox(ui, {
       load: async () => {
         unread = unseen(await account.messages());
-        if (unread.every(({ id }) => this.offered.has(id))) return [];
+        isDone = unread.every(({ id }) => this.offered.has(id));
+        if (isDone) return [];
         await this.knowLooks(unread);
         return unread;
       },
       still: () => {
-        isStale = account.me?.id !== me.id || !court.isFree;
-        return !isStale;
+        isDone = account.me?.id === me.id && court.isFree;
+        return isDone;
       },
       seen: (id) => account.markMessageSeen(id),
       lookName: (id) => lookById(id)?.name ?? null,
@@ -62,7 +62,7 @@ export class InboxWatch {
       },
     });
     this.isOpen = false;
-    if (isStale) this.shownFor = '';
+    if (isDone) this.shownFor = shownFor;
   }
 
   /** A look may be newer than the catalogue that this browser has stored. */

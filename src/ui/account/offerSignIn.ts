@@ -1,3 +1,4 @@
+import { takeFocus } from '#elements/coverPage';
 import { makeButton } from '#elements/makeButton';
 import { ApiError } from '#net/ApiError';
 import type { AccountScreens } from './AccountScreens';
@@ -20,5 +21,8 @@ export function offerSignIn(
     accounts.host.actions.logout();
     accounts.signInFor({ from: 'reauth' }, signedIn, back);
   };
-  submit.replaceWith(makeButton('Sign in again', signInAgain, submit.className, testId));
+  const button = makeButton('Sign in again', signInAgain, submit.className, testId);
+  const hadFocus = document.activeElement === submit;
+  submit.replaceWith(button);
+  if (hadFocus) takeFocus(button);
 }
