@@ -68,6 +68,7 @@ export class Tour {
       send: (result) => account.sendResult(result),
       fetch: () => account.tourResults(),
       answered: (...answer) => answers.answered(...answer),
+      refused: (entryId) => answers.refused(entryId),
       changed: () => {
         if (court.isFree) host.refresh();
       },

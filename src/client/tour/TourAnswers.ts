@@ -10,7 +10,7 @@ import type { StoreClient } from '#net/StoreClient';
 import { track } from '#net/usageEvents';
 import { tourPersona } from '#tour/data/index';
 import type { PendingReveal } from '#tour/progress/PendingReveal';
-import type { DeliveryOutcome, Waiting } from '#tour/progress/TourProgressStore';
+import type { Waiting } from '#tour/progress/TourProgressStore';
 import type { TourResultEntry } from '#tour/progress/tourProgress';
 import type { Marks, TourResultHandle } from '#tour/screens/result';
 import type { TourView } from '#tour/screens/tourView';
@@ -61,16 +61,19 @@ export class TourAnswers {
     this.last = { entryId, handle, session, at: performance.now(), waits: null };
   }
 
-  /** How the match fared on its way to the server. What was answered speaks for itself. */
-  delivered(entryId: string, outcome: DeliveryOutcome): void {
-    const { last } = this;
-    if (last?.entryId !== entryId || outcome === 'answered') return;
-    if (outcome === 'dropped') {
-      last.handle.refuse(refusals.invalid);
-      return;
-    }
-    last.waits = outcome;
+  /** The match didn't reach the server. */
+  waits(entryId: string, how: Waiting): void {
+    if (this.last?.entryId !== entryId) return;
+    this.last.waits = how;
     this.explainWait();
+  }
+
+  /** The server won't ever take the match. */
+  refused(entryId: string): void {
+    const { last } = this;
+    if (last?.entryId !== entryId) return;
+    last.waits = null;
+    last.handle.refuse(refusals.invalid);
   }
 
   /** Why the match on the screen isn't sent yet. The player may be signed out meanwhile. */

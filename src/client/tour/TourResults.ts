@@ -134,7 +134,8 @@ export class TourResults {
 
   private async deliver({ owner, entry }: FinishedMatch): Promise<void> {
     const { answers, progress } = this.parts;
-    answers.delivered(entry.id, await progress.deliver(owner, entry.id));
+    const waiting = await progress.deliver(owner, entry.id);
+    if (waiting) answers.waits(entry.id, waiting);
   }
 }
 

@@ -58,6 +58,7 @@ function openTab() {
   signIn('ann');
   const trouble = vi.fn();
   const answered = vi.fn();
+  const refused = vi.fn();
   const store = new TourProgressStore({
     userId: () => api.me?.id ?? null,
     load: loadTourProgress,
@@ -65,6 +66,7 @@ function openTab() {
     send: (result) => api.sendResult(result),
     fetch: () => api.tourResults(),
     answered,
+    refused,
     changed: () => {},
     trouble,
     pendingMax: 50,
@@ -73,17 +75,17 @@ function openTab() {
     store.add('ann', entry);
     return store.deliver('ann', entry.id);
   };
-  return { answered, api, heard, play, server, signIn, store, trouble };
+  return { answered, api, heard, play, refused, server, signIn, store, trouble };
 }
 
 const waiting = (player = 'ann'): string[] =>
   (loadTourProgress(player).pending ?? []).map(({ opponent }) => opponent);
 
-it.each<[string, () => Reply, string, number]>([
-  ['counts the match', () => counted('new-york-r1', 2), 'answered', 2],
-  ['speaks of another opponent', () => counted('new-york-r2'), 'answered', 0],
-  ['finds the match too short', () => counted('new-york-r1', 0, { note: 'invalid' }), 'answered', 0],
-  ['refuses it', () => ({ status: 400, body: { error: 'bad-request', message: 'No.' } }), 'dropped', 0],
+it.each<[string, () => Reply, string | null, number]>([
+  ['counts the match', () => counted('new-york-r1', 2), null, 2],
+  ['speaks of another opponent', () => counted('new-york-r2'), null, 0],
+  ['finds the match too short', () => counted('new-york-r1', 0, { note: 'invalid' }), null, 0],
+  ['refuses it', () => ({ status: 400, body: { error: 'bad-request', message: 'No.' } }), null, 0],
   ['is out of reach', down, 'queued', 3],
   ['is hidden by a proxy', () => page, 'queued', 3],
   ['is behind a proxy that refuses', () => ({ status: 413, ...page }), 'queued', 3],
@@ -97,6 +99,15 @@ it.each<[string, () => Reply, string, number]>([
   expect(await play(win('new-york-r1'))).toBe(outcome);
   expect(store.view('ann').best['new-york-r1'] ?? 0).toBe(stars);
   expect(waiting()).toEqual(outcome === 'queued' ? ['new-york-r1'] : []);
+});
+
+it('tells of a match that the server refuses, also when it had waited', async () => {
+  const { play, refused, server, store } = openTab();
+  server.result = down;
+  await play(win('new-york-r1'));
+  server.result = () => ({ status: 400, body: { error: 'bad-request' } });
+  await store.flush();
+  expect(refused).toHaveBeenCalledWith('of-new-york-r1');
 });
 
 it('matches go out in their order, and wait in it behind one that fails', async () => {

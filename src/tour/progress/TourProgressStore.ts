@@ -32,18 +32,17 @@ interface Parts {
   send(result: ResultReport): Promise<ResultReply>; // raises unless the game's own server answered
   fetch(): Promise<TourResults>; // the same
   answered(entry: TourResultEntry, reply: ResultReply, opened: readonly TourRegionId[], userId: string): void;
+  refused(entryId: string): void; // for good
   changed(): void; // by the server
   trouble(error: Error): void; // for the operators
   readonly pendingMax: number;
 }
 
 export type Waiting = 'queued' | 'unsaved'; // on the device, or only in this page, since the device is full
-export type DeliveryOutcome = 'answered' | 'dropped' | Waiting;
 
 export class TourProgressStore {
   private readonly queue = serialQueue();
   private readonly unsaved = new Map<string, TourProgress>(); // by account, while the device stores nothing
-  private readonly refused = new Set<string>(); // ids of entries
   private refreshing = false;
 
   constructor(private readonly parts: Parts) {}
@@ -64,11 +63,10 @@ export class TourProgressStore {
     this.change(userId, (progress) => addPendingResult(progress, entry, this.parts.pendingMax));
   }
 
-  /** Sends what waits, and tells what became of that match. */
-  async deliver(userId: string, entryId: string): Promise<DeliveryOutcome> {
+  /** Sends what waits, and tells whether that match still does. */
+  async deliver(userId: string, entryId: string): Promise<Waiting | null> {
     await this.flush();
-    if (this.refused.has(entryId)) return 'dropped';
-    if (!this.read(userId).pending?.some(({ id }) => id === entryId)) return 'answered';
+    if (!this.read(userId).pending?.some(({ id }) => id === entryId)) return null;
     return this.unsaved.has(userId) ? 'unsaved' : 'queued';
   }
 
@@ -107,8 +105,8 @@ export class TourProgressStore {
           if (isFault(error)) parts.trouble(new Error(`The server fails at a result of ${entry.opponent}`));
           return;
         }
-        this.refused.add(entry.id);
         this.change(userId, (progress) => removePendingResult(progress, entry.id));
+        parts.refused(entry.id);
         parts.changed();
         continue;
       }
