@@ -46,18 +46,16 @@ const sharePicture: Plugin = {
   transformIndexHtml: (page) => page.replace('"/share.jpg"', `"${settings.siteUrl}/share.jpg"`),
 };
 
-/**
- * What the game starts with comes in one file, and what the console shares with it in another: many small files cost a
- * round trip each on slow lines. The base style sheet is shared, so it stands before every other in the build too.
- */
-const startFile = (id: string, graph: Graph): string | null =>
-  comesWith(id, gameStart, graph) ? 'game' : null;
-const sharedFile = (id: string, graph: Graph): string | null => {
-  return comesWith(id, /src.admin./, graph) && comesWith(id, gameStart, graph) ? 'shared' : null;
-};
+type Graph = { getModuleInfo(id: string): { importers: readonly string[] } | null };
 
 const gameStart = /src.client.bootPage\.ts$/;
-type Graph = { getModuleInfo(id: string): { importers: readonly string[] } | null };
+const adminConsole = /src.admin./;
+
+/** One file for all that is loaded with each of these: many small ones cost a round trip each on slow lines. */
+const fileOf = (name: string, ...starts: readonly RegExp[]) => ({
+  debugName: name,
+  name: (id: string, graph: Graph) => (starts.every((start) => comesWith(id, start, graph)) ? name : null),
+});
 
 /** Whether a module is loaded whenever another one is. */
 function comesWith(id: string, wanted: RegExp, graph: Graph, seen = new Set<string>()): boolean {
@@ -91,8 +89,8 @@ export default defineConfig(({ isSsrBuild }) => ({
               groups: [
                 { name: 'three', test: /node_modules.three./ },
                 { name: 'load', test: /preload-helper/ }, // all that the entry needs at once
-                { name: sharedFile, debugName: 'shared' },
-                { name: startFile, debugName: 'game' },
+                fileOf('shared', gameStart, adminConsole), // with the base style sheet, which so stands before all others
+                fileOf('game', gameStart),
               ],
             },
           },

@@ -44,7 +44,7 @@ function filesOf(bundle: Bundle, source: string): { scripts: string[]; styles: s
   const entry = Object.values(bundle).find(
     (file) => file.type === 'chunk' && file.moduleIds.some((id) => id.endsWith(source)),
   );
-  if (!entry) throw new Error(`No chunk begins with ${source}.`);
+  if (!entry) throw new Error(`No chunk holds ${source}.`);
   take(entry.fileName);
   return { scripts: [...scripts], styles: [...styles] };
 }

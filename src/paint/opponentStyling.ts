@@ -103,7 +103,7 @@ function bossTrailColours({ paddle }: TourPersona): number[] {
     main = known ? style.aura : undefined;
   }
   main ??= vividColour(base, 0.62, OPPONENT_FX.steel);
-  return [main, paleCompanion(main, 0.45), 0xffffff];
+  return [main, shadeColour(main, 0.45), 0xffffff];
 }
 
 /** The flag's colours, as light: near black and near white leave no trail. */
@@ -114,7 +114,7 @@ function rivalTrailColours({ paddle }: TourPersona): number[] {
     return lightness >= 0.12 && !(lightness > 0.92 && saturation < 0.2);
   });
   if (colours.length === 0) return [0xffffff];
-  return colours.map((colour) => paleCompanion(vividColour(colour, 0.66, 0xffffff), 0.2));
+  return colours.map((colour) => shadeColour(vividColour(colour, 0.66, 0xffffff), 0.2));
 }
 
 export function bossAura(persona: TourPersona): { hex: number; css: string } {
@@ -231,11 +231,6 @@ function eachChannel(colour: number, change: (channel: number) => number): numbe
 /** Toward white by a positive share, toward black by a negative one. */
 function shadeColour(colour: number, share: number): number {
   return eachChannel(colour, (c) => (share >= 0 ? c + (255 - c) * share : c * (1 + share)));
-}
-
-/** A paler form of a colour, white at share 1. */
-function paleCompanion(colour: number, share: number): number {
-  return shadeColour(colour, share);
 }
 
 export function colourDistance(a: number, b: number): number {

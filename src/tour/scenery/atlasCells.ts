@@ -30,5 +30,7 @@ export function atlasUv([x, y, width, height]: AtlasCell, isMirrored = false): U
   return isMirrored ? [right, bottom, left, top] : [left, bottom, right, top];
 }
 
+const [whiteX, whiteY, whiteWidth, whiteHeight] = atlasCells.white;
+
 /** The middle of the white cell: what touches only this shows its own colours. */
-export const whiteUv: UvRect = [0.375, 0.3125, 0.375, 0.3125];
+export const whiteUv = atlasUv([whiteX + whiteWidth / 2, whiteY + whiteHeight / 2, 0, 0]);

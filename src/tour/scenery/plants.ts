@@ -19,8 +19,11 @@ interface PlantBrush {
 const { cos, sin, PI } = Math;
 const leafGreen: LinearColour = [0.03, 0.09, 0.035];
 
-/** The two plants of a city. */
-const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind]>> = {
+/**
+ * The two plants of a city, and how many of its random numbers come before the first leaf: from any other place they
+ * would make other plants.
+ */
+const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind, firstLeaf?: number]>> = {
   'new-york': ['leafy', 'fern'],
   'mexico-city': ['cactus', 'agave'],
   havana: ['palm', 'palm'],
@@ -28,46 +31,35 @@ const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind]>> = {
   rio: ['palm', 'palm'],
   lagos: ['palm', 'leafy'],
   johannesburg: ['agave', 'leafy'],
-  casablanca: ['palm', 'citrus'],
+  casablanca: ['palm', 'citrus', 185],
   tehran: ['olive', 'citrus'],
   cairo: ['palm', 'palm'],
-  lisbon: ['olive', 'citrus'],
+  lisbon: ['olive', 'citrus', 158],
   london: ['fern', 'leafy'],
   paris: ['leafy', 'citrus'],
-  copenhagen: ['fern', 'leafy'],
-  stockholm: ['fern', 'leafy'],
+  copenhagen: ['fern', 'leafy', 173],
+  stockholm: ['fern', 'leafy', 191],
   bucharest: ['leafy', 'fern'],
   zagreb: ['leafy', 'fern'],
   budapest: ['leafy', 'fern'],
   prague: ['fern', 'leafy'],
   dusseldorf: ['leafy', 'fern'],
   sydney: ['palm', 'fern'],
-  bangkok: ['palm', 'leafy'],
+  bangkok: ['palm', 'leafy', 191],
   singapore: ['palm', 'fern'],
   chennai: ['palm', 'palm'],
   mumbai: ['palm', 'palm'],
-  taipei: ['bamboo', 'fern'],
+  taipei: ['bamboo', 'fern', 197],
   'hong-kong': ['bamboo', 'leafy'],
   seoul: ['bamboo', 'fern'],
-  tokyo: ['bamboo', 'bamboo'],
+  tokyo: ['bamboo', 'bamboo', 224],
   beijing: ['bamboo', 'bamboo'],
-};
-
-/** How many numbers of the city's chance come before its leaves. Others would make other plants. */
-const firstLeaf: Readonly<Record<string, number>> = {
-  casablanca: 185,
-  lisbon: 158,
-  copenhagen: 173,
-  stockholm: 191,
-  bangkok: 191,
-  taipei: 197,
-  tokyo: 224,
 };
 
 /** For both plants of a city, one after the other. */
 export function leafRandom(cityId: string): Random {
   const random = seededRandom(`${cityId}:atlas`);
-  for (let i = firstLeaf[cityId] ?? 0; i > 0; i--) random();
+  for (let i = cityPlants[cityId]?.[2] ?? 0; i > 0; i--) random();
   return random;
 }
 
