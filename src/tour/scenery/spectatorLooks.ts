@@ -1,5 +1,5 @@
 /** Whom one meets in the front row of each city. Colours are 24-bit. */
-export interface SpectatorLooks {
+interface SpectatorLooks {
   readonly colours: readonly number[]; // of clothes and pennants
   readonly skins: readonly number[];
   readonly hairs: readonly number[];
