@@ -46,7 +46,7 @@ const wrongCodesAMinute = 10;
 // Of a household, which may be a whole school. What becomes of them is kept: matches for good, searches for months.
 const wishesAMinute = 120;
 const wishesADay = 10_000;
-const apartMs = 5 * minute; // for two whose match didn't come about
+const apartMs = 5 * minute; // for two who didn't reach each other
 const tooManyTries: Refused = { code: 'rate-limited', message: 'Too many tries. Wait a moment.' };
 const stillPlaying: Refused = {
   code: 'still-playing',
@@ -63,7 +63,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private readonly wrongCodes: Limiter;
   private readonly wishes: Limiter;
   private readonly wishesToday: HouseholdLimiter;
-  private readonly unplayed: Limiter; // matches that didn't come about, by their two players
+  private readonly unlinked: Limiter; // players who didn't reach each other, by pairs
 
   constructor(private readonly options: LobbyOptions) {
     const { world, config } = options;
@@ -103,7 +103,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.wrongCodes = new Limiter(wrongCodesAMinute, minute, world);
     this.wishes = new Limiter(wishesAMinute, minute, world);
     this.wishesToday = new HouseholdLimiter(wishesADay, dayMs, world);
-    this.unplayed = new Limiter(1, apartMs, world);
+    this.unlinked = new Limiter(1, apartMs, world);
   }
 
   /** A room as it was kept before a restart. */
@@ -385,14 +385,14 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     }
     const terms = { kind, arcade: null, waitMs, createdAt: this.world.now() };
     const room = new MatchRoom(code, [seatOf(0), seatOf(1)], terms, this);
-    room.onUnplayed = () => this.unplayed.take(pairName(pair));
+    room.onUnlinked = () => this.unlinked.take(pairName(pair));
     this.openMatch(room);
   }
 
-  /** Two whose match didn't come about look for others first: the next one would fail as well. */
+  /** Two who didn't reach each other look for others first: the next match would fail as well. */
   private mayMeet(pair: readonly [Present, Present]): boolean {
     const isHousehold = nameOf(pair[0]) === nameOf(pair[1]); // whose guests can't be told apart
-    return isHousehold || this.unplayed.has(pairName(pair));
+    return isHousehold || this.unlinked.has(pairName(pair));
   }
 
   private openMatch(room: MatchRoom): void {

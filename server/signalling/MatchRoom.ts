@@ -28,7 +28,7 @@ import { type Match, newMatch, type RoomTerms } from './matchRecord';
 import { termsFor } from './matchTerms';
 import type { PlayedMatch, Refused } from './onlineServices';
 import { Pauses } from './Pauses';
-import { isPlay, PlayReports } from './PlayReports';
+import { PlayReports } from './PlayReports';
 import { awayTimer, type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 
@@ -55,11 +55,12 @@ export interface KeptMatchRoom {
 const flickerMs = 3000; // who is back by then was never missed
 const shortGraceMs = rejoinBaseMs;
 const longGraceMs = 4 * rejoinBaseMs; // for who can pay with a pause
+const linkDueMs = 20_000; // after which the pages say that they didn't reach each other
 const playDueMs = 60_000;
 const secondResultMs = 10_000;
 
 export class MatchRoom implements Room {
-  onUnplayed: (() => void) | null = null; // it ended before the two had played
+  onUnlinked: (() => void) | null = null; // the two can't play with each other
   private reports: PlayReports;
   private pauses: Pauses;
   private missed = [false, false]; // the opponent was told that the side is gone
@@ -109,7 +110,7 @@ export class MatchRoom implements Room {
       return;
     }
     this.patientUntil = this.host.world.now() + longGraceMs;
-    if (this.isTold()) this.timers.start('results', longGraceMs, () => this.judge());
+    if (this.isTold()) this.expectResult(longGraceMs);
     else this.waitForBoth();
   }
 
@@ -121,6 +122,7 @@ export class MatchRoom implements Room {
   lost(seat: Seat): void {
     this.after?.lost(seat);
     if (this.after || this.isTold()) return;
+    this.reports.lost(seat.side);
     this.timers.stop('play');
     if (this.opponentOf(seat).line) this.awaitReturn(seat);
     else this.waitForBoth();
@@ -147,7 +149,10 @@ export class MatchRoom implements Room {
         break;
       case 'leave':
       case 'cancel':
-        if (message.t === 'leave' && message.unfit) this.reports.refuse(seat.side);
+        if (message.t === 'leave' && message.unfit) {
+          this.reports.refuse(seat.side);
+          this.onUnlinked?.();
+        }
         if (this.after) this.after.part(seat);
         else this.leave(seat);
         break;
@@ -248,10 +253,17 @@ export class MatchRoom implements Room {
   private takeReport({ side }: Seat, report: MatchReport): void {
     if (this.after) return;
     const now = this.host.world.now();
-    const rests = this.pauses.terms !== null || this.seats.some(({ line }) => !line);
-    this.reports.add(side, report, now, rests);
-    if (report.phase !== 'connecting') this.timers.stop('play');
-    if (isPlay(report)) this.start(now);
+    const wasSilent = (this.reports.of(side)?.at ?? 0) <= this.toldAt;
+    this.reports.add(side, report, now, this.pauses.terms !== null);
+    if (this.isTold()) {
+      // Whoever is there tells the same end soon, or hasn't seen it.
+      if (wasSilent && !this.match.results[side]) this.expectResult(secondResultMs);
+      return;
+    }
+    if (this.reports.isMatch) {
+      this.start(now);
+      if (report.phase !== 'connecting') this.timers.stop('play');
+    }
     this.tellWhoMayGo();
   }
 
@@ -293,6 +305,7 @@ export class MatchRoom implements Room {
     const { side, line } = seat;
     const paused = this.pauses.terms;
     line?.send({ t: 'resumed', ...this.termsOf(seat), ...(paused && { paused }) });
+    this.reports.returned(side, this.host.world.now());
     this.mayGo[side] = false; // the page knows nothing of it
     this.tellWhoMayGo();
     if (this.isTold()) return;
@@ -362,15 +375,10 @@ export class MatchRoom implements Room {
   }
 
   private forfeit(seat: Seat, forfeit: 'left' | 'gone', reason?: ForfeitReason): void {
-    const excuse = this.reports.excuseOf(seat.side);
-    const opponent = this.opponentOf(seat);
-    if (excuse !== 'agreed') {
-      this.lose(seat, forfeit, excuse, reason);
-    } else if (this.terms.kind === 'ranked' && this.reports.hasGivenUp(opponent.side)) {
-      this.lose(opponent, 'gone', null, 'unserved');
-    } else {
-      this.cancel('idle', seat);
-    }
+    const outcome = this.reports.afterLeaving(seat.side, this.host.world.now());
+    if (outcome === 'won') this.lose(this.opponentOf(seat), 'gone', null, 'unserved');
+    else if (outcome === 'idle') this.cancel('idle', seat);
+    else this.lose(seat, forfeit, outcome === 'disputed' ? outcome : null, reason);
   }
 
   private lose(
@@ -403,10 +411,12 @@ export class MatchRoom implements Room {
     }
     this.toldAt = this.host.world.now();
     this.timers.stopAll();
-    // The opponent may be on the way back, and play on.
-    const patienceMs = this.opponentOf(seat).line ? secondResultMs : longGraceMs;
-    this.timers.start('results', patienceMs, () => this.judge());
+    this.expectResult(longGraceMs); // the opponent may be away, come back and play on
     this.host.changed(this);
+  }
+
+  private expectResult(patienceMs: number): void {
+    this.timers.start('results', patienceMs, () => this.judge());
   }
 
   /** One of the players has told the end. */
@@ -435,11 +445,12 @@ export class MatchRoom implements Room {
   }
 
   private finish(end: MatchEnd | CancelReason): void {
+    const { host, match } = this;
     this.timers.stopAll();
     this.pauses.drop();
-    this.match.end = end;
-    if (!this.reports.isMatch) this.onUnplayed?.();
-    this.host.changed(this);
-    this.after = new AfterMatch(this, this.match, end, this.host);
+    match.end = end;
+    if (match.startedAt === null && this.playedMs() >= linkDueMs) this.onUnlinked?.();
+    host.changed(this);
+    this.after = new AfterMatch(this, match, end, host);
   }
 }

@@ -1,18 +1,25 @@
 /**
- * What the two pages tell while a match is played, each as it sees it itself.
+ * What the two pages tell while a match is played, and whose time it is while the table stands still.
  *
- * By that the server also knows how long nothing has happened at the table: whoever doesn't serve can hold the opponent
- * for ever. A side is asked for what it has seen itself; the other's word could keep it there.
+ * That time is of whoever is away or has just come back, else of whoever holds the ball, and nobody's while the line
+ * between the two is broken. Whoever has used up 90 s of the other's time in one match may be left for free while it
+ * goes on, and has lost by that if they are behind.
+ *
+ * Each side is judged by its own reports and by what the server sees: the opponent's word could make it pay.
  */
 
-import { clamp } from '#core/maths/detMath';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
 import type { MatchReport } from '#wire/signalling';
-import type { LastReport } from './judgeResults';
+import { isCheated, type LastReport } from './judgeResults';
 
+const usualMs = 20_000; // of each point, which don't count: some take their time over a serve
 const patienceMs = 90_000;
-const confirmedMs = 45_000; // of that, by the other side: its reports may miss some
-const longestGapMs = 10_000; // between two reports; a page that is silent for longer was away
+const admittedMs = 75_000; // of that, by the one who used it up: the two pages report at different moments
+const silentMs = 10_000; // after which a page is away: it reports every five seconds
+const settleMs = 8000; // from a return until both play again
+
+const nobody = 2;
+type Owner = Side | typeof nobody;
 
 type TimedReport = MatchReport & { at: number };
 
@@ -20,22 +27,27 @@ type TimedReport = MatchReport & { at: number };
 interface Told {
   last: TimedReport | null;
   hasPlayed: boolean;
-  stillMs: number; // for which nothing has happened
-  heldMs: [number, number]; // of that, how long each side could have served
+  backAt: number; // on its newest connection; endless while it has none
+  stillMs: number; // of this point, all the time in which nothing happened
+  usedMs: [number, number, number]; // of the whole match, by owner, beyond the usual
+  owner: Owner | null; // of the time that is running; null: play goes on
 }
 
-const figuresOf = ({ score, hits }: MatchReport): string => `${score} ${hits}`;
-
-/** Whether the two devices have reached each other. */
-export const isPlay = ({ phase, route }: MatchReport): boolean => phase !== 'connecting' || route !== null;
+const newTold = (hasPlayed: boolean): Told => ({
+  last: null,
+  hasPlayed,
+  backAt: 0,
+  stillMs: 0,
+  usedMs: [0, 0, 0],
+  owner: null,
+});
 
 export class PlayReports {
   private readonly told: readonly [Told, Told];
 
   /** After a restart the match `isOn` already. */
   constructor(isOn: boolean) {
-    const nothing = (): Told => ({ last: null, hasPlayed: isOn, stillMs: 0, heldMs: [0, 0] });
-    this.told = [nothing(), nothing()];
+    this.told = [newTold(isOn), newTold(isOn)];
   }
 
   /** Both have told of play. */
@@ -53,21 +65,21 @@ export class PlayReports {
     return (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
   }
 
-  /** Nobody waits for the opponent while play `rests`: in a pause, or until somebody is back. */
-  add(side: Side, message: MatchReport, now: number, rests: boolean): void {
-    const { score, route, rttMs, phase, hits, toServe } = message;
+  add(side: Side, message: MatchReport, now: number, isPaused: boolean): void {
+    const { score, route, rttMs, phase, hits, toServe, doubted } = message;
     const told = this.told[side];
-    const { last } = told;
-    told.last = { score, route, rttMs, phase, hits, toServe, at: now };
-    told.hasPlayed ||= isPlay(message);
-    if (!last || figuresOf(last) !== figuresOf(message)) {
-      told.stillMs = 0;
-      told.heldMs = [0, 0];
-    } else if (!rests) {
-      const waitedMs = clamp(now - last.at, 0, longestGapMs);
-      told.stillMs += waitedMs;
-      if (toServe !== undefined && toServe === last.toServe) told.heldMs[toServe] += waitedMs;
-    }
+    const report = { score, route, rttMs, phase, hits, toServe, doubted, at: now };
+    if (told.hasPlayed && !isPaused) this.count(side, report);
+    told.last = report;
+    told.hasPlayed ||= phase !== 'connecting';
+  }
+
+  lost(side: Side): void {
+    this.told[side].backAt = Number.POSITIVE_INFINITY;
+  }
+
+  returned(side: Side, now: number): void {
+    this.told[side].backAt = now;
   }
 
   /** By the side's word there is no match: an opponent can make its game refuse one at any time. */
@@ -75,39 +87,69 @@ export class PlayReports {
     this.told[side].hasPlayed = false;
   }
 
-  /**
-   * Nobody has to wait for an opponent who doesn't play. But whoever is behind, as both say, has lost, unless the
-   * opponent could have served all that time: a loser may hold the ball as well, or cut the line.
-   */
+  /** Leaving costs the side nothing. Nobody's time doesn't free who is behind: anybody can cut the line. */
   mayGo(side: Side): boolean {
-    const { stillMs, heldMs } = this.told[side];
-    return (this.isBehind(side) ? heldMs[otherSide(side)] : stillMs) >= patienceMs;
+    const { owner, usedMs } = this.told[side];
+    if (owner === null || owner === side || (owner === nobody && this.isBehind(side))) return false;
+    return usedMs[owner] >= patienceMs;
   }
 
-  /** Who is behind and doesn't serve, or all who lose could make the opponent leave. */
-  hasGivenUp(side: Side): boolean {
-    return this.isBehind(side) && this.told[side].heldMs[side] >= confirmedMs;
-  }
-
-  /**
-   * Null: the side itself tells of a match that was on. One that says otherwise never pays, or an opponent could make it
-   * pay by a word. But somebody may be lying, if the opponent told of play all the while.
-   */
-  excuseOf(side: Side): 'agreed' | 'disputed' | null {
-    if (this.told[side].hasPlayed && !this.mayGo(side)) return null;
-    return this.told[otherSide(side)].stillMs >= confirmedMs ? 'agreed' : 'disputed';
-  }
-
-  private isBehind(side: Side): boolean {
-    return this.told.every(({ last }) => last !== null && last.score[side] < last.score[otherSide(side)]);
+  /** How the match ends for a side that leaves. Disputed: the two tell different stories. */
+  afterLeaving(side: Side, now: number): 'lost' | 'won' | 'idle' | 'disputed' {
+    if (!this.isExcused(side)) return 'lost';
+    if (!this.mayGo(side)) return 'disputed';
+    const other = otherSide(side);
+    const theirs = this.told[other];
+    if (theirs.last) this.count(other, { ...theirs.last, at: now }); // a page that is never there for long says no more
+    if (theirs.owner === null) return 'disputed';
+    const hasLost = theirs.owner === other && theirs.usedMs[other] >= admittedMs && this.isBehind(other);
+    return hasLost ? 'won' : 'idle';
   }
 
   /** What each side had told when the result came. One that told nothing had the whole match for its points. */
   before(toldAt: number, matchMs: number): readonly [LastReport, LastReport] {
-    const lastOf = ({ last }: Told): LastReport =>
-      last
-        ? { score: last.score, hits: last.hits ?? null, agoMs: toldAt - last.at }
-        : { score: [0, 0], hits: null, agoMs: matchMs };
-    return [lastOf(this.told[0]), lastOf(this.told[1])];
+    const lastOf = (side: Side): LastReport => {
+      const { score = [0, 0], hits = null, at = toldAt - matchMs } = this.of(side) ?? {};
+      return { score, hits, agoMs: toldAt - at, isExcused: this.isExcused(side) };
+    };
+    return [lastOf(0), lastOf(1)];
+  }
+
+  /** Whether it loses nothing by an end that only the opponent tells of, nor by leaving. */
+  private isExcused(side: Side): boolean {
+    const { hasPlayed, last } = this.told[side];
+    return !hasPlayed || isCheated(last?.doubted) || this.mayGo(side);
+  }
+
+  /** The time since the side's last report, if nothing has happened in it. */
+  private count(side: Side, report: TimedReport): void {
+    const told = this.told[side];
+    const { last } = told;
+    const other = otherSide(side);
+    if (!last || (this.isAway(other, report.at) && this.mayGo(other))) return; // who may go and is away has left
+    const isSamePoint = last.score.join() === report.score.join();
+    if (!isSamePoint) told.stillMs = 0;
+    told.owner = null;
+    if (!isSamePoint || last.hits !== report.hits) return;
+    const waitedMs = report.at - last.at;
+    told.stillMs += waitedMs;
+    if (told.stillMs <= usualMs) return;
+    told.owner = this.ownerOf(last, report);
+    told.usedMs[told.owner] += Math.min(waitedMs, told.stillMs - usualMs);
+  }
+
+  private ownerOf(last: TimedReport, { toServe, at }: TimedReport): Owner {
+    const [isNearAway, isFarAway] = [this.isAway(0, at), this.isAway(1, at)];
+    if (isNearAway !== isFarAway) return isNearAway ? 0 : 1;
+    return toServe !== undefined && toServe === last.toServe ? toServe : nobody;
+  }
+
+  private isAway(side: Side, now: number): boolean {
+    const { backAt, last } = this.told[side];
+    return now - backAt < settleMs || now - (last?.at ?? 0) > silentMs;
+  }
+
+  private isBehind(side: Side): boolean {
+    return this.told.every(({ last }) => last !== null && last.score[side] < last.score[otherSide(side)]);
   }
 }

@@ -24,10 +24,14 @@ export interface LastReport {
   score: PointsBySide;
   hits: number | null;
   agoMs: number;
+  isExcused?: boolean; // it would lose nothing by leaving
 }
 
 const shortestPointMs = 2000;
 const mostDoubted = 3; // a line that loses every third packet brings up to 5, a sound one none
+
+/** By the guest's word, the host gave itself points. */
+export const isCheated = (doubted = 0): boolean => doubted > mostDoubted;
 
 /** Of the two results, one may be missing. */
 export function judgeResults(
@@ -45,11 +49,11 @@ export function judgeResults(
 
   const isGame = gameWinner(score, defaultMatchRules) === winner;
   if (near && far) {
-    const isClaimed = winner === 0 && (far.doubted ?? 0) > mostDoubted;
+    const isClaimed = winner === 0 && isCheated(far.doubted);
     if (!isGame || isClaimed || !isSameEnd(near, far)) return { ...end, notCounted: 'disputed' };
   } else {
     const silent: Side = near ? 1 : 0;
-    if (!isGame || !canFollow(reports[silent], score))
+    if (!isGame || reports[silent].isExcused || !canFollow(reports[silent], score))
       return { ...end, winner: silent, notCounted: 'disputed' };
   }
   return end;

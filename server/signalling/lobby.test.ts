@@ -65,7 +65,7 @@ it.each([
 it.each([
   ['accounts', ['Anna 1200', 'Ben 1200', 'Carl 1200']],
   ['guests of different households', ['', '', '']],
-])('%s whose match never came about meet others first', async (_, names) => {
+])('%s who didn’t reach each other meet others first', async (_, names) => {
   const enter = async (who: number) => {
     const player = await lobby.enter(names[who], `household ${who}`);
     player.say(search);
@@ -86,6 +86,16 @@ it.each([
   expect(again[1].news()).not.toContain('paired');
   await pass(60 * second);
   expect(again[1].news()).toContain('paired');
+});
+
+it('two meet again at once after one has thought better of it', async () => {
+  for (const time of ['first', 'second']) {
+    const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
+    for (const player of players) player.say(search);
+    expect(players[0].news(), time).toContain('paired');
+    await pass(5 * second);
+    players[0].say({ t: 'cancel' });
+  }
 });
 
 it('a search tells how it goes, and offers the computer after a while', async () => {

@@ -258,17 +258,23 @@ describe('the end of a match', () => {
     expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
   });
 
-  it.each([0, 1] as const)(
-    'is not believed of side %i at its match point while the other plays on',
-    async (side) => {
+  it.each([
+    [0, 5],
+    [1, 5],
+    [1, 22],
+  ] as const)(
+    'is not believed of side %i at its match point while the other plays on, and is next heard after %i s',
+    async (side, silence) => {
       const players = await playing();
       const other = players[otherSide(side)];
       const scoreAt = (points: number): [number, number] => (side === 0 ? [points, 4] : [4, points]);
       for (const player of players) player.report(scoreAt(10));
       players[side].say({ t: 'result', winner: side, score: scoreAt(11), hits: 90 });
-      await pass(5 * second);
-      other.report(scoreAt(10), 'serveReady');
-      await pass(5 * second);
+      await pass(silence * second);
+      for (let times = 0; times < 2; times++) {
+        other.report(scoreAt(10), 'serveReady');
+        await pass(5 * second);
+      }
       expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
     },
   );
@@ -287,23 +293,38 @@ describe('the end of a match', () => {
     expect(lobby.recorded).toHaveLength(1);
   });
 
-  it('is no defeat of whoever’s game refuses the opponent’s, as any client can make it do', async () => {
-    const [anna] = await playing();
-    anna.say({ t: 'leave', unfit: true });
+  it.each(['plays on', 'claims to have won'])(
+    'is no defeat of whoever’s game refuses the opponent’s, as any client can make it do, and then %s',
+    async (then) => {
+      const [anna, ben] = await playing();
+      if (then !== 'plays on') tellEnd(anna);
+      ben.say({ t: 'leave', unfit: true });
+      await pass(0);
+      expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
+    },
+  );
+
+  it('is no defeat of a guest who leaves a host that gives itself points', async () => {
+    const [, ben] = await playing();
+    ben.report([10, 0], 'rally', { doubted: 4 });
+    ben.say({ t: 'leave' });
     await pass(0);
     expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
   });
 
-  it('is no defeat of whoever never reached the opponent, though that one tells of play', async () => {
+  it.each([
+    ['left', 20],
+    ['unlinked', 60],
+  ])('counts for nobody before both have told of play: %s after %i s', async (why, seconds) => {
     const [anna, ben] = await lobby.friends();
-    for (let waited = 0; waited < 20; waited += 5) {
-      anna.say({ t: 'report', score: [0, 0], route: null, rttMs: null, phase: 'connecting' });
+    for (let waited = 0; waited < seconds; waited += 5) {
+      anna.report([0, 0], 'connecting');
       ben.report([0, waited], 'rally');
       await pass(5 * second);
     }
-    anna.say({ t: 'leave' });
-    await pass(0);
-    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
+    anna.say({ t: 'cancel' });
+    expect(ben.last('opponent-left')).toMatchObject({ aborted: true, why });
+    expect(lobby.recorded).toEqual([]);
   });
 
   it('comes by itself when nobody plays', async () => {
@@ -317,97 +338,122 @@ describe('the end of a match', () => {
   });
 });
 
-describe('a match in which nobody plays any more', () => {
-  /** Anna and Ben tell every five seconds that nothing happens. */
-  async function standStill(
-    [anna, ben]: readonly TestPlayer[],
-    seconds: number,
-    own: [number, number],
-    theirs: [number, number],
-    toServe?: Side,
-  ): Promise<void> {
-    for (let waited = 0; waited < seconds; waited += 5) {
-      anna.report(own, 'serveReady', { toServe });
-      ben.report(theirs, 'serveReady', { toServe });
-      await pass(5 * second);
-    }
-  }
-
-  it.each([
-    ['a player who is level', 'nothing', [4, 4], [4, 4], 0, 95],
-    ['a player who leads', 'nothing', [5, 4], [5, 4], 0, 95],
-    ['a player who is behind and doesn’t serve', 'the match', [3, 4], [3, 4], 0, 100],
-    ['a player who is behind and isn’t served', 'nothing', [3, 4], [3, 4], 1, 100],
-    ['a player who is behind when the line is cut', 'the match', [3, 4], [3, 4], undefined, 290],
-    ['a player who is behind only in the words of the opponent', 'nothing', [5, 4], [0, 9], 0, 95],
-    ['a player who has waited for less', 'the match', [4, 4], [4, 4], 1, 80],
-  ] as const)('leaving costs %s %s', async (_, cost, own, theirs, toServe, seconds) => {
-    const isFree = cost === 'nothing';
-    const players = await playing();
-    const [anna, ben] = players;
-    await standStill(players, 60, [...own], [...theirs], toServe);
-    anna.say({ t: 'pause', tick: 4000 }); // isn't waited for
-    await standStill(players, 45, [...own], [...theirs]);
-    await standStill(players, seconds - 60, [...own], [...theirs], toServe);
-    anna.say({ t: 'leave' });
-    await pass(0);
-    expect(lobby.recorded).toHaveLength(isFree ? 0 : 1);
-    expect(ben.last('opponent-left')).toEqual({
-      t: 'opponent-left',
-      aborted: isFree,
-      ...(isFree && { why: 'idle' }),
-    });
-  });
-
-  it('is no excuse for a player who was away most of that time', async () => {
-    let [anna, ben] = await playing();
-    for (let times = 0; times < 2; times++) {
-      await standStill([anna, ben], 10, [4, 4], [4, 4]);
-      anna.drop();
-      await pass(50 * second);
-      anna = lobby.comeBack(anna);
-    }
-    anna.report([4, 4]);
-    anna.say({ t: 'leave' });
-    await pass(0);
-    expect(lobby.recorded).toMatchObject([{ winner: 1, forfeit: 'left', notCounted: null }]);
-  });
-
-  it('is lost by whoever is behind and doesn’t serve, once the opponent leaves', async () => {
+describe('a table at which nothing happens', () => {
+  /**
+   * A ranked match is on for a minute. Then one of the two is `busy` with what `way` says, second by second and again
+   * from its start, until the other leaves. Returns what that costs the other.
+   *
+   * `here`: it could serve · `back`: its page is there, but play hasn't gone on yet · `away`: without a socket ·
+   * `unheard`: the same, while the two play on · `offline`: silent on an open socket · `lying`: it tells of play.
+   */
+  async function leftAfter(seconds: number, way: string, busy: Side, isAhead: boolean, server: Side) {
+    lobby = new TestLobby();
     const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
     for (const player of players) player.say({ t: 'quick', region: null });
     players.sort((a, b) => a.last('paired').side - b.last('paired').side);
-    await standStill(players, 95, [4, 3], [4, 3], 1);
-    players[0].say({ t: 'leave' });
-    await pass(0);
-    expect(lobby.recorded).toMatchObject([{ winner: 0, notCounted: null }]);
-    expect(players[1].last('forfeit')).toMatchObject({ winner: 0, reason: 'unserved' });
-  });
-
-  it('counts for nobody when whoever waited leaves, and the opponent told of play', async () => {
-    const [anna, ben] = await playing();
-    for (let waited = 0; waited < 100; waited += 5) {
-      anna.report([3, 4], 'serveReady', { toServe: 1 });
-      ben.report([3, 4], 'rally', { hits: 50 + waited });
+    const waiting = players[otherSide(busy)];
+    const score: [number, number] = isAhead === (busy === 0) ? [10, 9] : [9, 10];
+    let hits = 0;
+    const tell = (player: TestPlayer, isHeld: boolean) =>
+      player.report(score, 'serveReady', { hits, ...(isHeld && { toServe: server }) });
+    for (; hits < 60; hits += 5) {
+      for (const player of players) tell(player, false);
       await pass(5 * second);
     }
-    anna.say({ t: 'leave' });
+
+    const doings = way.split(', ').flatMap((part) => {
+      const [doing, lasts = seconds] = part.split(' ');
+      return new Array<string>(Number(lasts)).fill(doing);
+    });
+    let isAway = false;
+    for (let at = 0; at < seconds; at++) {
+      const doing = doings[at % doings.length];
+      const wasAway = isAway;
+      isAway = doing === 'away' || doing === 'unheard';
+      if (isAway && !wasAway) players[busy].drop();
+      if (!isAway && wasAway) players[busy] = lobby.comeBack(players[busy]);
+      if (doing === 'playing' || doing === 'unheard') hits++;
+      if (doing === 'pausing') players[busy].say({ t: 'pause', tick: at });
+      if (doing === 'claiming') {
+        players[busy].say({ t: 'result', winner: busy, score: busy === 0 ? [11, 9] : [9, 11], hits });
+      }
+      if (at % 5 === 0) tell(waiting, doing === 'here' || doing === 'lying');
+      if (at % 5 === 2 && doing === 'lying') players[busy].report(score, 'rally', { hits: hits + at });
+      else if (at % 5 === 2 && !isAway && doing !== 'offline') tell(players[busy], doing === 'here');
+      await pass(second);
+    }
+    waiting.say({ t: 'leave' });
     await pass(0);
-    expect(ben.last('opponent-left').aborted).toBe(false);
-    expect(lobby.recorded).toMatchObject([{ notCounted: 'disputed' }]);
+    const [match] = lobby.recorded;
+    if (!match || match.notCounted) return 'nothing';
+    return match.winner === busy ? 'the match' : 'the other’s match';
+  }
+
+  const free = ['nothing', 'the other’s match']; // for a player who is behind, and for one who leads
+  const paid = ['the match', 'the match'];
+  const off = ['nothing', 'nothing'];
+  it.each([
+    ['holds the serve', 'here', 120, free],
+    ['holds the serve for less', 'here', 95, paid],
+    ['holds the serve again and again', 'playing 5, here 45', 150, free],
+    ['held the serve, but plays again', 'here 130, playing 20', 150, paid],
+    ['holds the serve, by the word of one', 'lying', 120, off],
+    ['holds the serve half as long as the other says', 'lying 55, here 65', 120, off],
+    ['holds the serve, then claims to have won', 'here 119, claiming 1', 120, off],
+    ['holds the serve, and its socket flickers', 'away 2, here 1', 125, free],
+    ['plays on, and its socket flickers', 'unheard 2, playing 1', 125, paid],
+    ['reloads without end', 'away 3, back 6', 125, free],
+    ['reloads before it can say a word', 'away 2, back 1', 125, free],
+    ['reloads once', 'away 3, back 6, playing 51', 60, paid],
+    ['is offline for 22 s', 'offline 22, back 6, playing 12', 40, paid],
+    ['drops out three times', 'away 10, back 6, playing 9', 75, paid],
+    ['pauses twice', 'pausing 45, back 10', 110, paid],
+    ['has cut the line', 'back', 125, ['the match', 'nothing']],
+  ])('one side %s', async (_, way, seconds, costs) => {
+    for (const busy of [0, 1] as const) {
+      const cost = (isAhead: boolean) => leftAfter(seconds, way, busy, isAhead, busy);
+      expect([await cost(true), await cost(false)]).toEqual(costs);
+    }
   });
 
-  it('tells the one who waits when leaving costs nothing, and when it does again', async () => {
-    const players = await playing();
-    const [anna] = players;
-    await standStill(players, 90, [0, 1], [0, 1], 1);
+  it('costs whoever leaves the match if the ball was theirs', async () => {
+    for (const isAhead of [true, false]) {
+      expect(await leftAfter(125, 'here', 0, isAhead, 1)).toBe('the match');
+    }
+  });
+
+  it('frees nobody who is away again and again while the other holds the ball', async () => {
+    const [anna, ben] = await playing();
+    for (let waited = 0; waited < 200; waited += 5) {
+      for (const player of waited % 25 === 0 ? [anna, ben] : [anna]) {
+        player.report([10, 4], 'serveReady', { toServe: 0 });
+      }
+      await pass(5 * second);
+    }
+    expect(ben.news()).not.toContain('leaving');
+  });
+
+  it('tells the one who waits when leaving costs nothing, and forgets no time at the next point', async () => {
+    const [anna, ben] = await playing();
+    const wait = async (seconds: number, score: [number, number], players: TestPlayer[], toServe?: Side) => {
+      for (let waited = 0; waited < seconds; waited += 5) {
+        for (const player of players) player.report(score, 'serveReady', { toServe });
+        await pass(5 * second);
+      }
+    };
+    await wait(110, [11, 10], [anna, ben], 1);
     expect(anna.news()).toEqual([]);
-    await standStill(players, 5, [0, 1], [0, 1], 1);
+    await wait(5, [11, 10], [anna, ben], 1);
     expect(anna.last('leaving').free).toBe(true);
     const back = lobby.comeBack(anna); // on a page that knows nothing of it
     expect(back.last('leaving').free).toBe(true);
-    back.report([0, 2]);
+    await wait(5, [12, 11], [back, ben], 1);
     expect(back.last('leaving').free).toBe(false);
+    await wait(25, [12, 11], [back, ben], 1);
+    expect(back.last('leaving').free).toBe(true);
+    back.drop(); // to close the page is to leave as well
+    await wait(65, [12, 11], [ben]);
+    expect(ben.last('forfeit')).toMatchObject({ winner: 0, reason: 'unserved' });
   });
 });
 
@@ -463,11 +509,9 @@ describe('a rematch', () => {
     expect(ben.news()).toEqual(['recorded', 'rematch-offer']);
     ben.say({ t: 'rematch' });
     expect(ben.last('paired').pauses).toEqual([2, 2]);
-    for (const player of [anna, ben]) {
-      player.report([0, 0]);
-      await pass(minute);
-      tellEnd(player);
-    }
+    for (const player of [anna, ben]) player.report([0, 0]);
+    await pass(minute);
+    for (const player of [anna, ben]) tellEnd(player);
     await pass(0);
     expect(new Set(lobby.recorded.map(({ id }) => id)).size).toBe(2);
   });

@@ -155,7 +155,7 @@ export class TestPlayer {
   report(
     score: [number, number],
     phase: MatchReport['phase'] = 'rally',
-    more: Pick<MatchReport, 'hits' | 'toServe'> = {},
+    more: Pick<MatchReport, 'hits' | 'toServe' | 'doubted'> = {},
   ): void {
     this.say({ t: 'report', score, route: 'host', rttMs: 20, phase, hits: 40, ...more });
   }

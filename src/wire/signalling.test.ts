@@ -12,7 +12,7 @@ it.each([
   { t: 'create', arcade: { wind: true, bigBall: false, slowMo: false } },
   { t: 'signal', data: { kind: 'offer', sdp: '' } },
   { t: 'signal', data: { kind: 'ice', candidate: 'candidate:1', sdpMid: '0', sdpMLineIndex: 0 } },
-  { t: 'report', score: [3, 7], route: 'relay', rttMs: 80, phase: 'serveReady', hits: 12, toServe: 1 },
+  { t: 'report', score: [3, 7], route: 'relay', rttMs: 8, phase: 'toss', hits: 9, toServe: 1, doubted: 2 },
   { t: 'report', score: [0, 0], route: null, rttMs: null, phase: 'connecting' },
   { t: 'pause', tick: 0 },
   { t: 'leave', unfit: true },

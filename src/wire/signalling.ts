@@ -39,13 +39,13 @@ export interface MatchReport {
   phase: ReportPhase;
   hits?: number;
   toServe?: Side; // who holds the ball, while play waits for nothing else
+  doubted?: number; // points of the host that this side had seen otherwise
 }
 
-export interface MatchResult {
+export interface MatchResult extends Pick<MatchReport, 'doubted'> {
   winner: Side;
   score: PointsBySide;
   hits: number;
-  doubted?: number; // points of the host that this side had seen otherwise
 }
 
 export type ClientMessage =
@@ -120,7 +120,7 @@ export interface ResumedTerms extends MatchTerms {
 /** Why a player lost who was connected. */
 const forfeitReasons = [
   'removed', // by an operator
-  'unserved', // was behind, and held the ball until the opponent left
+  'unserved', // was behind, and kept the opponent waiting until they left
 ] as const;
 export type ForfeitReason = (typeof forfeitReasons)[number];
 
@@ -215,7 +215,7 @@ const fromClient: ParserFor<ClientMessage> = {
   join: ({ code }) => (isText(code) && code.length <= 16 ? { t: 'join', code } : null),
   'rematch-join': ({ ticket }) => (isSecret(ticket) ? { t: 'rematch-join', ticket } : null),
   signal: parseSignal,
-  report({ score, route, rttMs, phase, hits, toServe }) {
+  report({ score, route, rttMs, phase, hits, toServe, doubted }) {
     const points = parsePoints(score);
     const known = reportPhases.find((name) => name === phase);
     if (!points || !known) return null;
@@ -227,6 +227,7 @@ const fromClient: ParserFor<ClientMessage> = {
       phase: known,
       ...(isCount(hits, maxReportedHits) && { hits }),
       ...(isSide(toServe) && { toServe }),
+      ...(isCount(doubted, mostPoints) && { doubted }),
     };
   },
   pause: ({ tick }) => (isCount(tick, Number.MAX_SAFE_INTEGER) ? { t: 'pause', tick } : null),

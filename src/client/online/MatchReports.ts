@@ -44,24 +44,26 @@ export class MatchReports {
     const { hits, play, points, rejoin, seat, timer } = this;
     if (!play || timer === undefined || !seat.isConnected) return;
     const { isPlaying, lastRttMs, link, presenter } = play;
-    const { view } = presenter;
-    const isHeld = isPlaying && view?.phase === 'serveReady';
+    const { stats, view } = presenter;
+    // An engine that catches up serves nothing, and a host can keep it at that.
+    const isHeld = isPlaying && view?.phase === 'serveReady' && stats?.lagTicks === 0;
     rejoin.keepHits(hits);
     seat.send({
       t: 'report',
       score: points,
       route: link.route,
       rttMs: lastRttMs === null ? null : clamp(lastRttMs, 0, longestRttMs),
-      phase: view?.phase ?? 'connecting',
+      phase: view?.phase ?? (play.started ? 'serveReady' : 'connecting'),
       hits,
       ...(isHeld && { toServe: view.rally.server }),
+      doubted: this.doubted,
     });
   }
 
   playedOut(winner: Side): void {
-    const { stats, view } = this.play?.presenter ?? {};
-    const doubted = stats?.net?.doubted ?? 0;
-    if (view) this.result = { t: 'result', winner, score: view.score.points, hits: this.hits, doubted };
+    const { doubted, hits } = this;
+    const view = this.play?.presenter.view;
+    if (view) this.result = { t: 'result', winner, score: view.score.points, hits, doubted };
     this.repeatResult();
   }
 
@@ -73,6 +75,10 @@ export class MatchReports {
   /** The server has written the match down. */
   recorded(): void {
     this.result = null;
+  }
+
+  private get doubted(): number {
+    return this.play?.presenter.stats?.net?.doubted ?? 0;
   }
 
   private get hits(): number {

@@ -1,12 +1,18 @@
-/** The line of the match display that says what is wrong with the connection, to the opponent or to the server. */
+/**
+ * The line of the match display that says what is wrong with the connection, to the opponent or to the server, and that
+ * nobody has to wait any longer.
+ */
 
 import type { Hud } from '#ui/hud/Hud';
 
 const secondMs = 1000;
+const freeNote = "Leaving now doesn't count as a forfeit";
 
 export class NetStatusLine {
   private graceTimer: ReturnType<typeof setInterval> | undefined;
   private serverLost = false; // told once, and not yet mended
+  private news = '';
+  private isFree = false;
 
   constructor(private readonly hud: Pick<Hud, 'setNetStatus'>) {}
 
@@ -15,17 +21,28 @@ export class NetStatusLine {
     return this.graceTimer !== undefined;
   }
 
+  private show(news: string): void {
+    this.news = news;
+    this.hud.setNetStatus(this.isFree ? [news, freeNote].filter(Boolean).join(' · ') : news);
+  }
+
+  /** Whether leaving costs nothing. */
+  freeToGo(isFree: boolean): void {
+    this.isFree = isFree;
+    this.show(this.news);
+  }
+
   connecting(): void {
-    this.hud.setNetStatus('Connecting to opponent…');
+    this.show('Connecting to opponent…');
   }
 
   linkLost(): void {
-    if (!this.isCounting) this.hud.setNetStatus('Connection lost — reconnecting…');
+    if (!this.isCounting) this.show('Connection lost — reconnecting…');
   }
 
   /** The line stands, but nothing comes over it: their page hangs, or the browser hasn't noticed yet. */
   opponentSilent(): void {
-    if (!this.isCounting) this.hud.setNetStatus('Waiting for your opponent…');
+    if (!this.isCounting) this.show('Waiting for your opponent…');
   }
 
   linkBack(): void {
@@ -37,7 +54,7 @@ export class NetStatusLine {
   showServerLost(): void {
     if (this.isCounting) return;
     this.serverLost = true;
-    this.hud.setNetStatus('Reconnecting to the server…');
+    this.show('Reconnecting to the server…');
   }
 
   serverBack(linkUp: boolean): void {
@@ -49,12 +66,12 @@ export class NetStatusLine {
   opponentGone(name: string, graceMs: number, pausesLeft: number): void {
     this.stopCounting();
     let seconds = Math.round(graceMs / secondMs);
-    const show = (): void =>
-      this.hud.setNetStatus(`${name} lost connection · ${seconds} s · pauses left ${pausesLeft}/2`);
-    show();
+    const count = (): void =>
+      this.show(`${name} lost connection · ${seconds} s · pauses left ${pausesLeft}/2`);
+    count();
     this.graceTimer = setInterval(() => {
       seconds = Math.max(0, seconds - 1);
-      show();
+      count();
     }, secondMs);
   }
 
@@ -67,7 +84,7 @@ export class NetStatusLine {
 
   opponentBack(): void {
     this.stopCounting();
-    this.hud.setNetStatus('Opponent back — reconnecting…');
+    this.show('Opponent back — reconnecting…');
   }
 
   stopCounting(): void {
@@ -76,6 +93,6 @@ export class NetStatusLine {
   }
 
   clear(): void {
-    this.hud.setNetStatus('');
+    this.show('');
   }
 }

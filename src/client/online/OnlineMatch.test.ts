@@ -222,6 +222,7 @@ it('leaves a way out while the opponent can’t be reached, and says what it cos
   expect(isPauseShown).toBe(true);
   Line.last.says({ t: 'leaving', free: true });
   expect(match.isFreeToGo).toBe(true);
+  expect(netStatus).toMatch(/^Connection lost — reconnecting… · Leaving now/);
   Line.last.says({ t: 'resumed', ...terms }); // by a server that may have forgotten
   expect(match.isFreeToGo).toBe(false);
 });

@@ -170,7 +170,7 @@ export class OnlineMatch implements MatchSession {
         if (!this.ended) pauses.ended();
         break;
       case 'leaving':
-        this.isFreeToGo = message.free;
+        this.setFreeToGo(message.free);
         break;
       case 'opponent-disconnected':
         if (!this.ended) this.onOpponentGone(message.graceMs);
@@ -259,13 +259,14 @@ export class OnlineMatch implements MatchSession {
       this.begin(message, message.opponent ?? record?.opponent ?? unknownOpponent, true);
       return;
     }
-    this.isFreeToGo = false; // the server tells again if so
+    this.setFreeToGo(false); // the server tells again if so
     this.terms.me = message.you ?? this.terms.me;
     this.pauses.take(message);
     if (this.ended) {
       this.reports.repeatResult();
       return;
     }
+    this.reports.send();
     this.status.opponentPresent(this.linkUp); // the server tells again if not
     if (!this.linkUp) this.link?.restart();
   }
@@ -295,7 +296,10 @@ export class OnlineMatch implements MatchSession {
         signal: (data) => seat.send({ t: 'signal', data }),
         linked: () => this.reports.send(),
         failed: () => this.onConnectFailed(),
-        started: () => hooks.onStart(),
+        started: () => {
+          hooks.onStart();
+          this.reports.send();
+        },
         countdown: (end) => hooks.onCountdown(end),
         paused: () => this.pauses.tell(),
         unpaused: () => this.pauses.ended(),
@@ -313,6 +317,11 @@ export class OnlineMatch implements MatchSession {
     this.play.begin();
     this.pauses.begin(this.play, message);
     this.reports.begin(this.play);
+  }
+
+  private setFreeToGo(isFree: boolean): void {
+    this.isFreeToGo = isFree;
+    this.status.freeToGo(isFree);
   }
 
   private tellPairing(s: 'connecting-peer' | 'connect-failed'): void {
@@ -408,6 +417,7 @@ export class OnlineMatch implements MatchSession {
     this.status.stopCounting();
     this.reports.stop();
     this.rejoin.forget();
+    this.setFreeToGo(false);
     this.status.clear();
     hud.setPing(null);
     hud.setPauseShown(false);
@@ -436,9 +446,9 @@ export class OnlineMatch implements MatchSession {
       return;
     }
     this.seat.send({ t: 'leave' });
-    const neverStarted = !this.play?.started && !this.link?.wasUp && !this.isResumed;
-    if (neverStarted) this.stopPlay();
-    else this.finish({ won: false, score: this.ownScore(), reason: 'left' });
+    const hasStarted = this.play?.started || this.isResumed;
+    if (hasStarted) this.finish({ won: false, score: this.ownScore(), reason: 'left' });
+    else this.stopPlay();
   }
 
   requestRematch(): void {

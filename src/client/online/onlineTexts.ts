@@ -16,7 +16,7 @@ export function endText({ reason, won, cause }: OnlineResult, ban?: PlayerBan | 
       if (cause === 'removed') {
         return onlineBanText(ban, Date.now()) ?? 'An operator took you out of the match.';
       }
-      if (cause === 'unserved') return "You didn't serve, and your opponent left.";
+      if (cause === 'unserved') return 'You kept your opponent waiting, and they left.';
       return won ? 'Your opponent did not come back.' : 'You were disconnected too long.';
     case 'opponent-left':
       return 'Your opponent left the match.';

@@ -109,6 +109,7 @@ it.each([
     expect(Math.abs((view?.tick ?? 0) - tick)).toBeLessThan(20);
   }
   playPoints(two, 2);
+  expect(two.devices[1].stats?.net?.doubted).toBe(0); // or four of these make an honest host a cheat
 });
 
 it('strikes nothing in ticks that are long past for the opponent', () => {
@@ -436,6 +437,20 @@ it.each([
   expect(points(host)).not.toEqual([9, 0]);
   expect(points(guest)).toEqual([9, 0]);
   expect(doubted()).toBeGreaterThan(6);
+});
+
+it('counts them as well when the host calls a rally a let that it has lost', () => {
+  const two = connected();
+  two.spoil = (buf) => {
+    const packet = decodePacket(buf);
+    if (packet?.type !== 'point' || packet.point.winner === 0) return buf;
+    const { score } = packet.point;
+    const kept = { ...score, points: [score.points[0], score.points[1] - 1] } satisfies MatchScore;
+    return encodePacket({ ...packet, point: { ...packet.point, kind: 'let', score: kept } });
+  };
+  const [, guest] = two.devices;
+  expect(two.run(60_000, () => guest.events.some(({ type }) => type === 'let'))).toBe(true);
+  expect(guest.stats?.net?.doubted).toBe(1);
 });
 
 it('never plays with a peer that runs other physics', () => {

@@ -15,7 +15,6 @@ import type {
   ForcedHit,
   HitEvent,
   MatchEvent,
-  MatchScore,
   MatchState,
   PlayerInput,
   PointDecision,
@@ -202,7 +201,7 @@ export class RollbackMatch {
     const opening = this.shown.some(({ type }) => type === 'serveReady');
     this.shown = [];
     this.applyPoints(); // they are part of the state, but nobody has seen them yet
-    this.doubt(state.score, hostPoints(state));
+    this.doubt([pointsOf(state, 0), pointsOf(state, 1)], sim.state.score.points[1]);
     const wasOver = sim.state.score.winner !== null;
     sim.restore(state);
     if (opening && state.phase === 'serveReady') {
@@ -436,17 +435,18 @@ export class RollbackMatch {
     this.arrivedPoints.length = 0;
   }
 
-  /** Guest: counts what the host gives itself, or takes away, unlike the match was seen here. */
-  private doubt({ points }: MatchScore, hosts: number): void {
-    if (this.isHost) return;
-    const { state, stats } = this;
-    stats.doubted += Math.max(0, hosts - hostPoints(state)) + Math.max(0, state.score.points[1] - points[1]);
+  /**
+   * Guest: counts what the host gives itself, or takes away, unlike the match was seen here. After a broken line only
+   * points that were written down are `won`: without a word of the host this side guesses that it misses.
+   */
+  private doubt([hosts, own]: readonly [number, number], won: number): void {
+    if (!this.isHost) this.stats.doubted += Math.max(0, hosts - pointsOf(this.state, 0), won - own);
   }
 
   /** Where the rally ended: the next serve begins when it does at the host, however late the word comes. */
   private applyPoint(point: PointDecision): void {
     const { sim } = this;
-    this.doubt(point.score, point.score.points[0]);
+    this.doubt(point.score.points, pointsOf(sim.state, 1));
     if (!isSameVerdict(sim.state.rally.outcome, point)) this.dropLastHit();
     const now = this.tick;
     const { awaitingPoint, phaseTick } = sim.state;
@@ -489,7 +489,7 @@ export class RollbackMatch {
 }
 
 /** With the one that a rally has brought and nobody has written down yet. */
-function hostPoints({ score, rally, awaitingPoint }: MatchState): number {
+function pointsOf({ score, rally, awaitingPoint }: MatchState, side: Side): number {
   const { outcome } = rally;
-  return score.points[0] + (awaitingPoint && outcome?.kind === 'point' && outcome.winner === 0 ? 1 : 0);
+  return score.points[side] + (awaitingPoint && outcome?.kind === 'point' && outcome.winner === side ? 1 : 0);
 }
