@@ -17,12 +17,13 @@ test('the addresses of one household count as one', () => {
   for (const [address, expected] of cases) expect(household(address), address).toBe(expected);
 });
 
-test('all networks of one home may do five times as much as one of them, and neighbours as much again', () => {
+test('all networks of one home count as one, and can’t use up what neighbours have', () => {
   const limiter = new HouseholdLimiter(10, 60_000, { now: () => 1e12 });
   const taken = (address: (index: number) => string) =>
     Array.from({ length: 256 }, (_, index) => limiter.take(address(index))).filter(Boolean).length;
   expect(taken((index) => `2001:db8:1:1::${index.toString(16)}`)).toBe(10);
-  expect(taken((index) => `2001:db8:1:${index.toString(16)}::1`)).toBe(40);
-  expect(taken((index) => `2001:db8:2:${index.toString(16)}::1`)).toBe(50);
+  expect(taken((index) => `2001:db8:1:${index.toString(16)}::1`)).toBe(0);
+  expect(taken((index) => `2001:db8:1:1${index.toString(16).padStart(2, '0')}::1`)).toBe(10);
+  expect(taken((index) => `2001:db8:1:${index.toString(16)}00::1`)).toBe(30); // 256 homes, or a large one
   expect(taken((index) => `10.0.0.${index}`)).toBe(256);
 });

@@ -103,7 +103,8 @@ onBothDatabases((startServer) => {
     expect(eachMinute[0]).toBe(20);
     expect(eachMinute.at(-1)).toBeLessThan(3);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(200);
-    expect(await guesses(256, (index) => `2001:db8:2:${index.toString(16)}::1`)).toBe(100); // one home
+    expect(await guesses(256, (index) => `2001:db8:2:${index.toString(16)}::1`)).toBe(20); // one home
+    expect(await signIn('2001:db8:2:100::1', 'correct horse')).toBe(200); // the one next to it
 
     await guesses(1000, (index) => `10.1.${index >> 8}.${index & 255}`);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(429);

@@ -2,6 +2,7 @@ import { Passwords } from './accounts/Passwords';
 import { Sessions } from './accounts/Sessions';
 import { GameSettings } from './config/GameSettings';
 import { Published } from './config/Published';
+import { DiskShares } from './DiskShares';
 import { type Database, openDatabase } from './database/openDatabase';
 import { Errands } from './Errands';
 import { Mailer } from './mail/Mailer';
@@ -18,6 +19,7 @@ export interface Services {
   log: (line: string) => void; // for the operator; never a secret
   tellFault: TellFault;
   database: Database;
+  disk: DiskShares;
   published: Published;
   gameSettings: GameSettings;
   passwords: Passwords;
@@ -40,6 +42,7 @@ export async function openServices(
   const reports = new Reports(database, world, log, logFault);
   const tellFault = faultTeller(world, reports, log);
 
+  const disk = new DiskShares(world);
   const published = new Published(database.db);
   const gameSettings = new GameSettings(database.db, world);
   await gameSettings.begin();
@@ -52,10 +55,11 @@ export async function openServices(
     log,
     tellFault,
     database,
+    disk,
     published,
     gameSettings,
     passwords: new Passwords(settings.passwordCost),
-    sessions: new Sessions(database.db, world),
+    sessions: new Sessions(database.db, world, disk),
     errands,
     mailer: new Mailer(settings, database, world, errands, tellFault),
     reports,

@@ -1,13 +1,12 @@
 import type { FastifyRequest } from 'fastify';
+import type { DiskShares } from '../DiskShares';
 import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
-import { HouseholdLimiter } from '../HouseholdLimiter';
-import { Refusal, tooMany } from '../http/Refusal';
+import { Refusal } from '../http/Refusal';
 import { dayMs } from '../utcDay';
 import type { World } from '../World';
 import { hashToken, newId, newToken } from './secrets';
 
-const signInsADay = 3000; // of a household, which may be a whole school; accounts are kept for good
 const usedAgainMs = 60 * 60 * 1000; // how exactly `lastUsedAt` is kept
 export const unusedSessionMs = 90 * dayMs; // then a sign-in ends
 
@@ -19,14 +18,11 @@ export interface SignedIn {
 
 /** Who is behind a request: the account whose token it carries. */
 export class Sessions {
-  private readonly allowed: HouseholdLimiter;
-
   constructor(
     private readonly db: Queries,
     private readonly world: World,
-  ) {
-    this.allowed = new HouseholdLimiter(signInsADay, dayMs, world);
-  }
+    private readonly disk: DiskShares,
+  ) {}
 
   /** Refuses the request when its token is unknown or ended: the client then signs out. */
   async require(request: FastifyRequest): Promise<SignedIn> {
@@ -61,7 +57,7 @@ export class Sessions {
 
   /** Gives the token, which is nowhere else. */
   async start(tx: Queries, accountId: string, request: FastifyRequest): Promise<string> {
-    if (!this.allowed.take(request.ip)) throw tooMany();
+    if (!this.disk.take(request.ip, 'signIn')) await endOldest(tx, accountId);
     const token = newToken(this.world);
     const now = this.world.now();
     await tx
@@ -77,6 +73,13 @@ export class Sessions {
       .execute();
     return token;
   }
+}
+
+/** Makes room for another. */
+async function endOldest(tx: Queries, accountId: string): Promise<void> {
+  const ofAccount = tx.selectFrom('sessions').where('accountId', '=', accountId);
+  const oldest = ofAccount.orderBy('lastUsedAt').limit(1).select('id');
+  await tx.deleteFrom('sessions').where('id', '=', oldest).execute();
 }
 
 /** Signs the account out everywhere. Gives how many sessions ended. */

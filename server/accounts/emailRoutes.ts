@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { holdAccounts, isDuplicate, type Queries } from '../database/openDatabase';
 import { Fields } from '../http/Fields';
-import { fewTries } from '../http/guardRequests';
+import { fewTries, signIns } from '../http/guardRequests';
 import { badRequest, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
 import { readEmail, readNewPassword } from './accountFields';
@@ -67,7 +67,7 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     return reply.code(204).send();
   });
 
-  app.post('/api/auth/confirm', fewTries, async (request) => {
+  app.post('/api/auth/confirm', signIns, async (request) => {
     const token = new Fields(request.body).text('token', longestToken);
     const confirm = database.transaction(async (tx) => {
       const { accountId, email } = await readLink(services, tx, 'confirm', token);

@@ -2,7 +2,8 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { accountLimits, checkUsername } from '#wire/accountRules';
 import { holdAccounts, type Queries } from '../database/openDatabase';
 import { Fields } from '../http/Fields';
-import { fewTries } from '../http/guardRequests';
+import { signIns } from '../http/guardRequests';
+import { tooMany } from '../http/Refusal';
 import type { Services } from '../services';
 import { readCountry, readNewName } from './accountFields';
 import { createAccount, signUpsOff } from './createAccount';
@@ -12,10 +13,10 @@ import { signIn } from './signIn';
 const provider = 'google';
 
 export function googleRoutes(app: FastifyInstance, services: Services): void {
-  const { database, gameSettings, settings, world } = services;
+  const { database, disk, gameSettings, settings, world } = services;
   const tokens = new GoogleTokens(settings, world);
 
-  app.post('/api/auth/google', fewTries, async (request) => {
+  app.post('/api/auth/google', signIns, async (request) => {
     const { disabled, bannedWords } = gameSettings.current;
     if (disabled.google) throw googleOff();
     const fields = new Fields(request.body);
@@ -34,6 +35,7 @@ export function googleRoutes(app: FastifyInstance, services: Services): void {
     const signUp = database.transaction(async (tx) => {
       const wanted = { username, country, passwordHash: null, email: player.email };
       const account = await createAccount(tx, world, wanted);
+      if (!disk.take(request.ip, 'account')) throw tooMany();
       if (!(await link(tx, player, account.id))) throw new Error('This player has an account by now.');
       return signIn(services, tx, account, request);
     });

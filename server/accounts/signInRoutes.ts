@@ -4,9 +4,10 @@ import { holdAccounts, type Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Fields } from '../http/Fields';
-import { fewTries } from '../http/guardRequests';
-import { Refusal } from '../http/Refusal';
+import { signIns } from '../http/guardRequests';
+import { Refusal, tooMany } from '../http/Refusal';
 import { Limiter } from '../Limiter';
+import { own } from '../limits';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { readCountry, readEmail, readNewName, readNewPassword } from './accountFields';
@@ -14,15 +15,10 @@ import { createAccount, refuseTakenEmail, signUpsOff } from './createAccount';
 import { writeLink } from './mailLinks';
 import { signIn } from './signIn';
 
-const hour = 60 * 60 * 1000;
-// Sign-ins to one name in an hour. Nobody should be able to lock a player out from one address.
-const triesOfHousehold = 100;
-const triesOfAll = 1000;
-
 export function signInRoutes(app: FastifyInstance, services: Services): void {
-  const { database, gameSettings, mailer, passwords, sessions, settings, world } = services;
+  const { database, disk, gameSettings, mailer, passwords, sessions, settings, world } = services;
 
-  app.post('/api/auth/register', fewTries, async (request) => {
+  app.post('/api/auth/register', signIns, async (request) => {
     const { disabled, bannedWords } = gameSettings.current;
     if (disabled.signUps) throw signUpsOff();
     const fields = new Fields(request.body);
@@ -36,6 +32,7 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
       if (pendingEmail !== null) await refuseTakenEmail(tx, pendingEmail);
       const wanted = { username, country, passwordHash, pendingEmail, newsOptIn };
       const account = await createAccount(tx, world, wanted);
+      if (!disk.take(request.ip, 'account')) throw tooMany();
       const link =
         pendingEmail === null ? null : await writeLink(services, tx, 'confirm', account, pendingEmail);
       return { mail: link, ...(await signIn(services, tx, account, request)) };
@@ -44,10 +41,10 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
     return { token, user };
   });
 
-  const triesHere = new HouseholdLimiter(triesOfHousehold, hour, world);
-  const triesAnywhere = new Limiter(triesOfAll, hour, world);
+  const triesHere = new HouseholdLimiter(...own.triesOfHome, world);
+  const triesAnywhere = new Limiter(...own.triesOfAll, world);
 
-  app.post('/api/auth/login', fewTries, async (request) => {
+  app.post('/api/auth/login', signIns, async (request) => {
     const fields = new Fields(request.body);
     const key = nameKey(fields);
     const password = fields.text('password', 1000);

@@ -42,7 +42,7 @@ export function recordResult(
   services: Services,
   accountId: string,
   result: ToldResult,
-  beforeKept?: () => void, // may refuse: then nothing is written
+  hasRoom = () => true, // without, it takes the place of the account’s oldest
 ): Promise<ResultAnswer> {
   const { database, gameSettings, world } = services;
   const { difficulty, won, scoreFor, scoreAgainst, durationMs } = result;
@@ -78,9 +78,8 @@ export function recordResult(
       { mode: 'single', won, xp, denied, forfeit: false, tourBolts: counted?.bolts ?? 0 },
       denied ? {} : { ...countedIn(account, won), toldUntil: Math.min(until, now) },
     );
-    // Made-up ones would be kept for ever.
-    if (denied) return { ...answer, ...paid };
-    beforeKept?.();
+    if (denied) return { ...answer, ...paid }; // made-up ones would be kept for ever
+    if (!hasRoom()) await deleteOldest(tx, accountId);
     await tx
       .insertInto('matches')
       .values({
@@ -108,6 +107,13 @@ const countedIn = ({ singlePlayed, singleWon }: Account, won: boolean): Partial<
   singlePlayed: singlePlayed + 1,
   singleWon: won ? singleWon + 1 : singleWon,
 });
+
+/** The newest has to stay: by it a result that is told again is known. */
+async function deleteOldest(tx: Queries, accountId: string): Promise<void> {
+  const single = tx.selectFrom('matches').where('a', '=', accountId).where('mode', '=', 'single');
+  const oldest = single.orderBy('createdAt').limit(1).select('id');
+  await tx.deleteFrom('matches').where('id', '=', oldest).execute();
+}
 
 /** What was answered to the last result against this opponent, if it was the same. */
 async function answerToSame(tx: Queries, accountId: string, result: ToldResult): Promise<string | null> {

@@ -4,7 +4,6 @@ import { parseResultEarn } from '#wire/store';
 import { parseTourResults, parseTourReward } from '#wire/tourResults';
 import { onBothDatabases, type TestServer } from '../testServer';
 import { dayMs } from '../utcDay';
-import { recordResult } from './recordResult';
 
 const win = { won: true, scoreFor: 11, scoreAgainst: 5, durationS: 90, difficulty: 'pro' };
 const loss = { ...win, won: false, scoreFor: 5, scoreAgainst: 11 };
@@ -72,19 +71,6 @@ onBothDatabases((startServer) => {
     }
     const kept = await server.services.database.db.selectFrom('matches').select('scoreB').execute();
     expect(kept).toEqual([{ scoreB: win.scoreAgainst }]); // nothing that was made up
-  });
-
-  test('what brings nothing takes nothing of what a household may send', async () => {
-    const server = await startServer();
-    const { services } = server;
-    const { id } = await server.signUp('Anna');
-    const whole = { ...win, difficulty: 'pro', durationMs: 90_000, tour: null } as const;
-    const refuse = () => {
-      throw new Error('Too many');
-    };
-    await recordResult(services, id, { ...whole, durationMs: 5 }, refuse);
-    await expect(recordResult(services, id, whole, refuse)).rejects.toThrow('Too many');
-    expect(await services.database.db.selectFrom('matches').select('id').execute()).toEqual([]);
   });
 
   test('two devices may play at the same time in an account’s first hours', async () => {

@@ -7,11 +7,11 @@
 
 import type { Database, Queries } from '../database/openDatabase';
 import { HouseholdLimiter } from '../HouseholdLimiter';
+import { shared } from '../limits';
 import { dayMs } from '../utcDay';
 import type { World } from '../World';
 
 const mostOfPages = 2000; // that are open
-const newADay = 50; // of a household
 const forgottenMs = 30 * dayMs; // without being met
 const others = 'Other errors';
 
@@ -31,7 +31,7 @@ export class ErrorRows {
     private readonly database: Database,
     world: World,
   ) {
-    this.mayBeNew = new HouseholdLimiter(newADay, dayMs, world);
+    this.mayBeNew = new HouseholdLimiter(...shared.newErrors, world);
   }
 
   /** Makes room for them, and gives each under the message by which it is written. */

@@ -3,30 +3,30 @@ import { isRecord } from '#core/maths/canonicalJson';
 import { reportLimits } from '#wire/reportLimits';
 import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Fields } from '../http/Fields';
-import { badRequest, tooMany } from '../http/Refusal';
+import { badRequest } from '../http/Refusal';
+import { shared } from '../limits';
 import type { Services } from '../services';
-import { dayMs } from '../utcDay';
 
-const hour = 60 * 60 * 1000;
 const largestReport = 32 * 1024; // bytes
-// Of a household, which may be a whole school.
-const reportsADay = 20_000; // events and errors, or one could fill the disk
-const pagesAnHour = 2000; // newly opened, or one could make up all that operators see
 
 /** What pages tell about themselves. They are answered before any of it is written. */
-export function reportRoutes(app: FastifyInstance, { presence, reports, sessions, world }: Services): void {
-  const allowed = new HouseholdLimiter(reportsADay, dayMs, world);
-  const mayOpen = new HouseholdLimiter(pagesAnHour, hour, world);
+export function reportRoutes(app: FastifyInstance, services: Services): void {
+  const { disk, presence, reports, sessions, world } = services;
+  const mayOpen = new HouseholdLimiter(...shared.pages, world);
+  const mayFail = new HouseholdLimiter(...shared.errors, world);
   const options = { bodyLimit: largestReport };
 
   app.post('/api/events', options, async (request, reply) => {
     const fields = new Fields(request.body);
     const sid = fields.text('sid', reportLimits.sid);
     const events = fields.list('events', reportLimits.events).flatMap(readEvent);
-    if (!allowed.take(request.ip, events.length)) throw tooMany();
-    const signedIn = await sessions.find(request);
-    const of = { sid, accountId: signedIn?.account.id ?? null, createdAt: world.now() };
-    reports.addEvents(events.map((event) => ({ ...of, ...event })));
+    const size = 0.15 * events.length + JSON.stringify(events).length / 1000;
+    const kb = Math.max(size, 0.5 * events.length); // all homes together may send a million
+    if (disk.take(request.ip, 'event', kb)) {
+      const signedIn = await sessions.find(request);
+      const of = { sid, accountId: signedIn?.account.id ?? null, createdAt: world.now() };
+      reports.addEvents(events.map((event) => ({ ...of, ...event })));
+    }
     return reply.code(204).send();
   });
 
@@ -39,7 +39,7 @@ export function reportRoutes(app: FastifyInstance, { presence, reports, sessions
     };
     const message = fields.text('message', reportLimits.message);
     const release = fields.text('release', reportLimits.release);
-    if (!allowed.take(request.ip)) throw tooMany();
+    if (!mayFail.take(request.ip)) return reply.code(204).send();
     reports.addError({
       source: 'client',
       from: request.ip,

@@ -59,21 +59,30 @@ onBothDatabases((startServer) => {
 
   test('nobody fills the disk with made-up events', async () => {
     const server = await startServer({ trustProxy: ['127.0.0.1'] });
-    const tell = async (address = '10.0.0.1') => {
-      const events = Array(20).fill({ name: 'x' });
+    const { database, reports } = server.services;
+    const tell = async (address: string) => {
+      const events = Array(20).fill({ name: 'x', props: { text: 'x'.repeat(780) } });
       const headers = { 'x-forwarded-for': address };
-      const payload = { sid: 'page', events };
-      return (await server.app.inject({ method: 'POST', url: '/api/events', headers, payload })).statusCode;
+      await server.app.inject({
+        method: 'POST',
+        url: '/api/events',
+        headers,
+        payload: { sid: 'page', events },
+      });
     };
-    const statuses = [];
-    for (let request = 0; request < 1010; request += 1) statuses.push(await tell());
-    expect(statuses.filter((status) => status === 204)).toHaveLength(1000);
-    expect([statuses.at(-1), await tell('10.0.0.2')]).toEqual([429, 204]);
-    server.clock.now += dayMs;
-    expect(await tell()).toBe(204);
+    for (let request = 0; request < 1300; request += 1) {
+      await tell('10.0.0.1');
+      if (request % 100 === 99) await reports.write();
+    }
+    const kept = database.db.selectFrom('events').select((row) => row.fn.countAll<number>().as('rows'));
+    const { rows } = await kept.executeTakeFirstOrThrow();
+    expect(rows).toBeGreaterThan(19_000);
+    expect(rows).toBeLessThan(21_000);
+    await tell('10.0.0.2');
+    await reports.write();
+    expect(await kept.executeTakeFirstOrThrow()).toEqual({ rows: rows + 20 });
 
     // With countless addresses somebody could still go on.
-    const { reports } = server.services;
     const event = { sid: 'page', accountId: null, name: 'x', props: '{}', createdAt: server.clock.now };
     for (let batch = 0; batch < 110; batch += 1) reports.addEvents(Array(10_000).fill(event));
     expect(server.log).toEqual([expect.stringMatching(/^Pages told of 1000000 events in a day/)]);

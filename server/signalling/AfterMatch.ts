@@ -92,7 +92,7 @@ export class AfterMatch {
     if (this.wishes.size < 2 || this.recording || !near.line || !far.line) return;
     this.timers.stop('rematch');
     this.wishes.clear();
-    if (this.host.closedNow(this.room.terms.kind) || !this.host.mayWish(near.line)) {
+    if (this.host.closedNow(this.room.terms.kind) || this.host.refuseWish(near.line)) {
       this.room.tellBoth({ t: 'rematch-expired' });
     } else if (this.isRanked) {
       this.mayPlayAgain = false;

@@ -1,6 +1,8 @@
 import type { WebSocket } from 'ws';
 import { type PeerSignal, parseClientMessage, type ServerMessage } from '#wire/signalling';
+import { homeOf, networkOf } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
+import { own } from '../limits';
 import type { World } from '../World';
 import { type Caller, Line } from './Line';
 import type { Lobby } from './Lobby';
@@ -13,15 +15,16 @@ const mostUnsentForSignals = 128 * 1024;
 
 type SocketLimits = ReturnType<typeof socketLimits>;
 
-/** What one socket may send at once, and as much again over each of these times. */
 export const socketLimits = (world: World) => ({
-  messages: new Limiter<Line>(300, 6000, world),
-  signals: new Limiter<Line>(100, 5000, world),
-  attempts: new Limiter<Line>(10, 10_000, world), // each makes the opponent's page begin a connection anew
+  messages: new Limiter<Line>(...own.messages, world),
+  signals: new Limiter<Line>(...own.signals, world),
+  attempts: new Limiter<Line>(...own.attempts, world),
 });
 
 /** One socket, held to its limits. Whoever breaks them is cut off, and never at the opponent's cost. */
 export class Connection {
+  readonly home: string;
+  readonly network: string;
   private readonly line: Line;
   private readonly firstDue: NodeJS.Timeout;
   private unanswered = 0; // pings
@@ -34,6 +37,8 @@ export class Connection {
     private readonly limits: SocketLimits,
     private readonly report: (error: unknown) => void,
   ) {
+    this.home = homeOf(caller.address);
+    this.network = networkOf(caller.address);
     this.line = new Line(caller, {
       write: (message) => this.write(message),
       close: () => socket.close(),
@@ -53,6 +58,14 @@ export class Connection {
       this.guard(() => lobby.lost(this.line));
     });
     this.ping();
+  }
+
+  get hasSeat(): boolean {
+    return this.lobby.hasSeat(this.line);
+  }
+
+  end(): void {
+    this.socket.terminate();
   }
 
   ping(): void {

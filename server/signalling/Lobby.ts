@@ -11,9 +11,10 @@ import type { LiveView } from '#wire/admin/live';
 import type { GameConfig } from '#wire/gameSettings';
 import { normalizeInviteCode } from '#wire/rooms';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
+import type { DiskShares } from '../DiskShares';
 import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
-import { dayMs } from '../utcDay';
+import { own, shared } from '../limits';
 import type { World } from '../World';
 import { closedNow } from './availability';
 import type { Line, Present } from './Line';
@@ -29,6 +30,7 @@ import { WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
 
 interface LobbyOptions {
   world: World;
+  disk: DiskShares;
   accounts: Accounts;
   config: () => Readonly<GameConfig>;
   iceServers: () => IceServer[];
@@ -42,12 +44,12 @@ type Message<T extends ClientMessage['t']> = Extract<ClientMessage, { t: T }>;
 
 const mostEarly = 32;
 const minute = 60_000;
-const wrongCodesAMinute = 10;
-// Of a household, which may be a whole school. What becomes of them is kept: matches for good, searches for months.
-const wishesAMinute = 120;
-const wishesADay = 10_000;
 const apartMs = 5 * minute; // for two who didn't reach each other
 const tooManyTries: Refused = { code: 'rate-limited', message: 'Too many tries. Wait a moment.' };
+const tooManyMatches: Refused = {
+  code: 'rate-limited',
+  message: 'Your network has played very many matches today. Try again in two hours, or play as a guest.',
+};
 const stillPlaying: Refused = {
   code: 'still-playing',
   message: 'You are playing a ranked match in another window. Finish that one first.',
@@ -60,9 +62,11 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private readonly ranked: MatchQueue;
   private readonly guests: MatchQueue;
   private readonly tickets: RematchTickets;
-  private readonly wrongCodes: Limiter;
-  private readonly wishes: Limiter;
-  private readonly wishesToday: HouseholdLimiter;
+  private readonly wishes: Limiter<Line>;
+  private readonly wrongCodes: HouseholdLimiter;
+  private readonly ownWrongCodes: Limiter;
+  private readonly ownMatches: Limiter;
+  private readonly roomsLeft: HouseholdLimiter;
   private readonly unlinked: Limiter; // players who didn't reach each other, by pairs
 
   constructor(private readonly options: LobbyOptions) {
@@ -75,7 +79,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       closedNow: () => this.closedNow(kind),
       mayMeet: (pair) => this.mayMeet(pair),
       pair: (pair) => this.pair(kind, pair, world.now() - pair[0].since),
-      tellSearch: (event) => options.tellSearch(event, kind),
+      tellSearch: (event, { caller }) => options.tellSearch(event, kind, caller.address),
     });
     this.ranked = new MatchQueue(
       {
@@ -100,9 +104,11 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       world,
     );
     this.tickets = new RematchTickets(world, (pair) => this.pair('ranked', pair, null));
-    this.wrongCodes = new Limiter(wrongCodesAMinute, minute, world);
-    this.wishes = new Limiter(wishesAMinute, minute, world);
-    this.wishesToday = new HouseholdLimiter(wishesADay, dayMs, world);
+    this.wishes = new Limiter<Line>(...own.wishes, world);
+    this.wrongCodes = new HouseholdLimiter(...shared.wrongCodes, world);
+    this.ownWrongCodes = new Limiter(...own.wrongCodes, world);
+    this.ownMatches = new Limiter(...own.matches, world);
+    this.roomsLeft = new HouseholdLimiter(...shared.roomsLeft, world);
     this.unlinked = new Limiter(1, apartMs, world);
   }
 
@@ -124,6 +130,12 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     if (!place) return;
     place.seat.line = null;
     place.room.lost(place.seat);
+    const isLeft = place.room instanceof WaitingRoom && place.seat.side === 0; // and open for half an hour
+    if (isLeft && !this.roomsLeft.take(line.caller.address)) place.room.shut();
+  }
+
+  hasSeat(line: Line): boolean {
+    return this.rooms.placeOf(line) !== null;
   }
 
   receive(line: Line, message: ClientMessage): void {
@@ -282,9 +294,8 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   private grant(line: Line, kind: MatchKind, act: () => Refused | null): void {
     if (line.isEngaged) return;
-    const refused = this.mayWish(line)
-      ? (this.closedNow(kind) ?? this.playingElsewhere(line, kind) ?? act())
-      : tooManyTries;
+    const refused =
+      this.refuseWish(line) ?? this.closedNow(kind) ?? this.playingElsewhere(line, kind) ?? act();
     if (refused) line.refuse(refused.code, refused.message);
     else line.isEngaged = true;
   }
@@ -310,10 +321,12 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   private join(line: Line, player: PlayerSummary, typed: string): Refused | null {
-    if (!this.wrongCodes.has(line.caller.address)) return tooManyTries;
+    const { address } = line.caller;
+    const mayTry = this.wrongCodes.has(address) || (!player.guest && this.ownWrongCodes.has(player.id));
+    if (!mayTry) return tooManyTries;
     const room = this.rooms.get(normalizeInviteCode(typed));
     if (!room) {
-      this.wrongCodes.take(line.caller.address);
+      if (!this.wrongCodes.take(address)) this.ownWrongCodes.take(player.id);
       return { code: 'no-room', message: 'There is no game with that code.' };
     }
     if (!(room instanceof WaitingRoom) || room.seats.length === 2) {
@@ -334,8 +347,15 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   // What rooms and queues need
 
-  mayWish({ caller: { address } }: Line): boolean {
-    return this.wishes.take(address) && this.wishesToday.take(address);
+  refuseWish(line: Line): Refused | null {
+    if (!this.wishes.take(line)) return tooManyTries;
+    return this.mayRecord(line) ? null : tooManyMatches;
+  }
+
+  /** Matches of accounts are kept. */
+  private mayRecord({ caller, player }: Line): boolean {
+    if (!player || player.guest) return true;
+    return this.options.disk.has(caller.address, 'match') || this.ownMatches.take(player.id);
   }
 
   closedNow(kind: MatchKind): Refused | null {
@@ -343,8 +363,13 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   }
 
   async recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]> {
+    const { accounts, disk } = this.options;
     try {
-      return await this.options.accounts.recordMatch(match);
+      const told = await accounts.recordMatch(match);
+      for (const { caller, player } of this.lines) {
+        if (player && match.players.includes(player.id)) disk.take(caller.address, 'match');
+      }
+      return told;
     } catch (error) {
       this.options.report(error);
       throw error;

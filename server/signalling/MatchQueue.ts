@@ -26,7 +26,7 @@ export interface QueueRules {
   closedNow(): Refused | null;
   mayMeet(pair: readonly [Present, Present]): boolean;
   pair(longestFirst: [Searcher, Searcher]): void;
-  tellSearch(event: Parameters<TellSearch>[0]): void;
+  tellSearch(event: Parameters<TellSearch>[0], line: Line): void;
 }
 
 const lookAgainMs = 1000;
@@ -76,7 +76,7 @@ export class MatchQueue {
     const now = this.world.now();
     const searcher = { line, player, region, since: now, toldAt: now };
     this.searchers.set(line, searcher);
-    this.rules.tellSearch('search_joined');
+    this.rules.tellSearch('search_joined', line);
     this.changed = true;
     line.send({ t: 'queued' });
     line.send({ t: 'queue', ...this.newsFor(searcher, now) });
@@ -130,7 +130,7 @@ export class MatchQueue {
       for (const { line, since } of [longer, shorter]) {
         this.remove(line);
         this.waits.push(now - since);
-        this.rules.tellSearch('search_paired');
+        this.rules.tellSearch('search_paired', line);
       }
       this.waits.splice(0, this.waits.length - rememberedWaits);
       this.rules.pair([longer, shorter]);

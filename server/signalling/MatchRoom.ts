@@ -36,8 +36,8 @@ export interface MatchRoomHost {
   readonly world: World;
   /** Why no match of this kind may begin. */
   closedNow(kind: RoomTerms['kind']): Refused | null;
-  /** False: there was too much of it from that household. */
-  mayWish(line: Line): boolean;
+  /** Why this player may not begin another one. */
+  refuseWish(line: Line): Refused | null;
   recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]>;
   /** Admits these two accounts to their next ranked match, each on a new connection. */
   newTicket(accounts: [string, string]): string;

@@ -169,33 +169,44 @@ it('the code of a room opens no seat that is taken', async () => {
   expect(carl.last('error').code).toBe('room-full');
 });
 
-it('nobody can try all codes', async () => {
-  for (let tries = 0; tries < 10; tries++) {
-    const visitor = await lobby.enter();
+it('who asks without end is heard five times a minute, and takes nothing from a neighbour', async () => {
+  const visitor = await lobby.enter('Anna 1200');
+  let heard = 0;
+  for (let tries = 0; tries < 2400; tries++) {
     visitor.say({ t: 'join', code: 'AAAAAA' });
-    expect(visitor.last('error').code).toBe('no-room');
+    if (visitor.last('error').code === 'no-room') heard++;
+    await pass(25);
   }
-  const visitor = await lobby.enter();
-  visitor.say({ t: 'join', code: 'AAAAAA' });
-  expect(visitor.last('error').code).toBe('rate-limited');
-  await pass(60 * second);
-  visitor.say({ t: 'join', code: 'AAAAAA' });
-  expect(visitor.last('error').code).toBe('no-room');
+  expect(heard).toBe(9);
+  for (let match = 0; match < 170_000; match++) lobby.disk.take('here', 'match'); // of made-up accounts
+  expect(lobby.disk.has('here', 'match')).toBe(false);
+  const neighbour = await lobby.enter('Ben 1200');
+  neighbour.say(search);
+  expect(neighbour.news()).toContain('queued');
 });
 
-it('nobody can fill the disk with matches and searches', async () => {
-  const visitor = await lobby.enter('Anna 1200');
-  const isHeard = () => {
-    visitor.say({ t: 'rematch-join', ticket: 'made up' });
-    return visitor.last('error').code !== 'rate-limited';
-  };
+it('nobody can try all codes, and whoever signs in with the right one still joins', async () => {
+  const anna = await lobby.enter('Anna 1200');
+  anna.say({ t: 'create' });
   let heard = 0;
-  for (let minute = 0; minute < 180; minute++) {
-    for (let wish = 0; wish < 120; wish++) if (isHeard()) heard++;
-    await pass(60 * second);
+  for (let tries = 0; tries < 1000; tries++) {
+    const visitor = await lobby.enter();
+    visitor.say({ t: 'join', code: 'AAAAAA' });
+    if (visitor.last('error').code === 'no-room') heard++;
   }
-  expect(heard).toBeGreaterThan(10_000);
-  expect(heard).toBeLessThan(12_000);
+  expect(heard).toBe(300);
+  const ben = await lobby.enter('Ben 1000');
+  ben.say({ t: 'join', code: anna.last('room').code });
+  expect(ben.news()).toContain('paired');
+});
+
+it('a household can leave only so many rooms behind', async () => {
+  for (let index = 0; index < 1100; index++) {
+    const creator = await lobby.enter();
+    creator.say({ t: 'create' });
+    creator.drop();
+  }
+  expect(lobby.roomsKept()).toBe(1000);
 });
 
 it('a friend who comes while the creator is away waits for them', async () => {

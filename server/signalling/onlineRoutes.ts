@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import proxyAddr from '@fastify/proxy-addr';
 import type { FastifyInstance } from 'fastify';
 import { household } from '../HouseholdLimiter';
+import { mostSockets } from '../limits';
 import type { Services } from '../services';
 import { iceServersFor } from './iceServers';
 import { keptRooms } from './keptRooms';
@@ -16,16 +17,19 @@ export function onlineRoutes(
   services: Services,
   recordMatch: Accounts['recordMatch'],
 ): Lobby {
-  const { settings, tellFault, world, gameSettings, log, reports } = services;
+  const { disk, settings, tellFault, world, gameSettings, log, reports } = services;
   const signalling = openSignalling({
     server: app.server,
     world,
+    disk,
+    mostSockets,
     accounts: { identify: (token) => identifyPlayer(services, token), recordMatch },
     config: () => gameSettings.current,
     store: keptRooms(services),
     iceServers: () => iceServersFor(settings, world),
     addressOf: (request: IncomingMessage) => household(proxyAddr(request, settings.trustProxy)),
-    tellSearch(name, kind) {
+    tellSearch(name, kind, address) {
+      if (!disk.take(address, 'event', 0.5)) return;
       const event = { sid: 'server', accountId: null, name, props: JSON.stringify({ kind }) };
       reports.addEvents([{ ...event, createdAt: world.now() }]);
     },

@@ -33,7 +33,11 @@ export interface Accounts {
 }
 
 /** For the operators' figures: a search began, or met an opponent. A pair is told twice. */
-export type TellSearch = (event: 'search_joined' | 'search_paired', kind: MatchKind) => void;
+export type TellSearch = (
+  event: 'search_joined' | 'search_paired',
+  kind: MatchKind,
+  address: string, // of the household
+) => void;
 
 /** Keeps the rooms over a restart, as texts by their codes. */
 export interface RoomStore {

@@ -9,6 +9,7 @@ import {
   type ServerMessage,
   signallingVersion,
 } from '#wire/signalling';
+import { DiskShares } from '../DiskShares';
 import { realWorld } from '../World';
 import type { Lobby } from './Lobby';
 import type { PlayedMatch } from './onlineServices';
@@ -81,6 +82,8 @@ async function start(): Promise<number> {
   const signalling = openSignalling({
     server,
     world: realWorld,
+    disk: new DiskShares(realWorld),
+    mostSockets: 20,
     accounts: {
       identify: async (name) => ({
         player: { id: name, name, country: 'GB', rating: 1000, level: 1, resets: 0 },
@@ -186,19 +189,27 @@ it('a process that no player comes to leaves the kept rooms to the others', asyn
   }
 });
 
-it('a household keeps 200 connections open at most; who is refused learns why, or comes again', async () => {
+it('in a full household who plays stays, and who only holds a connection makes room', async () => {
   const port = await start();
-  const pages = Array.from({ length: 200 }, () => new Page(port, { ...hello, guest: true }));
-  await Promise.all(pages.map((page) => page.next('welcome')));
+  const visit = async () => {
+    const page = new Page(port, { ...hello, guest: true });
+    await page.next('welcome');
+    return page;
+  };
+  const idle: Page[] = [];
+  for (let count = 0; count < 20; count++) idle.push(await visit());
+  for (let pair = 0; pair < 10; pair++) {
+    const players = [await visit(), await visit()];
+    for (const page of players) page.say({ t: 'quick', region: null });
+    await Promise.all(players.map((page) => page.next('paired')));
+  }
+  await Promise.all(idle.map((page) => page.closed));
+
   const late = new Page(port, { ...hello, guest: true });
   expect((await late.next('error')).message).toMatch(/^Too many players on your network/);
   const returning = new Page(port, { t: 'resume', token: 'x' });
   await Promise.all([late.closed, returning.closed]);
-  expect(log).toEqual([expect.stringMatching(/^One household has 200 connections/)]);
-
-  pages[0].drop();
-  await expect.poll(() => lobby.look().connections.length).toBe(199);
-  await new Page(port, { ...hello, guest: true }).next('welcome');
+  expect(log).toEqual([expect.stringMatching(/^One household has as many connections/)]);
 });
 
 it('operators see how far away a player is, and can cut the connection', async () => {

@@ -6,6 +6,8 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import type { GameConfig } from '#wire/gameSettings';
 import { type IceServer, parseClientMessage, type ServerMessage } from '#wire/signalling';
 import { newId } from '../accounts/secrets';
+import type { DiskShares } from '../DiskShares';
+import { homeOf, homesANetwork, networkOf } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
 import type { World } from '../World';
 import { Connection, socketLimits } from './Connection';
@@ -16,6 +18,8 @@ import { RoomArchive } from './RoomArchive';
 interface SignallingOptions {
   server: Server;
   world: World;
+  disk: DiskShares;
+  mostSockets: number; // of a household, open at once
   accounts: Accounts;
   config: () => Readonly<GameConfig>; // as it is now
   store: RoomStore;
@@ -30,7 +34,6 @@ const longestMessage = 32 * 1024; // bytes
 const longestUserAgent = 300;
 const pingGapMs = 15_000;
 const closeWithinMs = 500;
-const mostOfHousehold = 200; // open at once: a whole school may share one address
 const restarting = 1012; // the close code that says so
 
 const heardOutMs = 1000;
@@ -40,7 +43,8 @@ const refusal: ServerMessage = {
   message: 'Too many players on your network are online. Try again later.',
 };
 // Names no address: players are promised that theirs is written down nowhere.
-const refusedLine = `One household has ${mostOfHousehold} connections to online play, and gets no more. If all players come through a proxy, check TRUST_PROXY.`;
+const fullLine =
+  'One household has as many connections to online play as it gets. If all players come through a proxy, check TRUST_PROXY.';
 
 /** A newcomer learns why. Whoever was in a match already comes again by itself until there is room. */
 function turnAway(socket: WebSocket): void {
@@ -81,19 +85,27 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
   };
 
   const sockets = new WebSocketServer({ noServer: true, path: '/ws', maxPayload: longestMessage });
-  const connections = new Set<Connection>();
-  const openOf = new Map<string, number>(); // sockets by household
+  const connections = new Set<Connection>(); // the oldest first
   const mayTell = new Limiter(1, 60_000, world);
   const limits = socketLimits(world);
+  /** In a full household the oldest socket without a room makes way. A page that still wants one comes again. */
+  const hasRoom = (address: string): boolean => {
+    const [home, network] = [homeOf(address), networkOf(address)];
+    const ofNetwork = [...connections].filter((connection) => connection.network === network);
+    const ofHome = ofNetwork.filter((connection) => connection.home === home);
+    const isHomeFull = ofHome.length >= options.mostSockets;
+    if (!isHomeFull && ofNetwork.length < options.mostSockets * homesANetwork) return true;
+    if (mayTell.take('')) options.log(fullLine);
+    const idle = (isHomeFull ? ofHome : ofNetwork).find((connection) => !connection.hasSeat);
+    idle?.end();
+    return idle !== undefined && connections.delete(idle);
+  };
   const serve = (socket: WebSocket, request: IncomingMessage) => {
     const address = options.addressOf(request);
-    const open = openOf.get(address) ?? 0;
-    if (open >= mostOfHousehold) {
-      if (mayTell.take('')) options.log(refusedLine);
+    if (!hasRoom(address)) {
       turnAway(socket);
       return;
     }
-    openOf.set(address, open + 1);
     const caller = {
       id: newId(world),
       address,
@@ -102,12 +114,7 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
     };
     const connection = new Connection(socket, caller, lobby, limits, report);
     connections.add(connection);
-    socket.once('close', () => {
-      connections.delete(connection);
-      const left = (openOf.get(address) ?? 0) - 1;
-      if (left > 0) openOf.set(address, left);
-      else openOf.delete(address);
-    });
+    socket.once('close', () => connections.delete(connection));
   };
   const upgrade = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', () => {}); // hung up before the answer

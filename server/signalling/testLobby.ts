@@ -11,11 +11,14 @@ import {
   type ServerMessage,
   signallingVersion,
 } from '#wire/signalling';
+import { DiskShares } from '../DiskShares';
 import { Line } from './Line';
 import { Lobby } from './Lobby';
 import type { PlayedMatch } from './onlineServices';
 
 type Heard<T extends ServerMessage['t']> = Extract<ServerMessage, { t: T }>;
+
+const world = { now: () => Date.now(), randomBytes };
 
 const account = (name: string, rating: number): PlayerSummary => ({
   id: name,
@@ -31,6 +34,7 @@ export class TestLobby {
   readonly recorded: PlayedMatch[] = [];
   readonly config: GameConfig = structuredClone(defaultGameConfig);
   readonly searches: string[] = [];
+  readonly disk = new DiskShares(world);
   recordFails = false;
   private readonly kept = new Map<string, string>();
   private lobby = this.open();
@@ -83,7 +87,8 @@ export class TestLobby {
 
   private open(): Lobby {
     return new Lobby({
-      world: { now: () => Date.now(), randomBytes },
+      world,
+      disk: this.disk,
       accounts: {
         identify: async (token) => {
           const [name, rating] = token.split(' ');

@@ -52,7 +52,7 @@ export class Awards {
     if (bolts && shown) this.showBolts(bolts);
   }
 
-  /** While the server is out of reach it is told again: it counts the same result once. */
+  /** While the server is away, maybe behind its proxy, or has too much to do, it is told again. It counts a result once. */
   private async tell(result: ResultReport): Promise<Earned | null> {
     const { account } = this.parts;
     const player = account.me?.id;
@@ -63,7 +63,9 @@ export class Awards {
         const xp = await account.reportSingleResult(result);
         return { xp, bolts: account.lastResultBolts };
       } catch (error) {
-        if (!(error instanceof ApiError && error.code === 'network')) return null;
+        const mayPass =
+          error instanceof ApiError && (error.status === 0 || error.status === 429 || error.status >= 500);
+        if (!mayPass) return null;
       }
     }
     return null;

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { DiskShares } from './DiskShares';
+import { onBothDatabases, type TestServer } from './testServer';
+
+const win = { mode: 'quick', difficulty: 'easy', won: true, scoreFor: 11, scoreAgainst: 4, durationS: 90 };
+const name = (index: number) => `Player_${index}`;
+
+/** Everybody comes from one address. */
+const join = (server: TestServer, index: number) => server.signUp(name(index));
+const tell = (server: TestServer, token: string) => server.call('POST', '/api/me/results', win, token);
+
+onBothDatabases((startServer) => {
+  test('a hall of 300 signs up within ten minutes, and nobody has to wait', async () => {
+    const server = await startServer();
+    for (let index = 0; index < 300; index += 1) {
+      const { token } = await join(server, index);
+      expect((await tell(server, token)).body.xp.gained).toBe(10);
+      server.clock.now += 2000;
+    }
+  });
+
+  test('whatever one pupil uses up, the others go on playing', async () => {
+    const server = await startServer();
+    const { disk, reports, database } = server.services;
+    const anna = await join(server, 1);
+    server.clock.now += 3_600_000;
+    while (disk.take('127.0.0.1', 'signIn'));
+    const calls = Array.from({ length: 10_001 }, () => server.call('GET', '/api/config'));
+    expect((await Promise.all(calls)).at(-1)?.status).toBe(429);
+
+    expect((await tell(server, anna.token)).body.xp.gained).toBe(10);
+    expect((await tell(server, anna.token)).body.user.xp).toBe(10); // told twice, it counts once
+    await server.call('POST', '/api/events', { sid: 'page', events: [{ name: 'visit' }] }, anna.token);
+    await reports.write();
+    expect(await database.db.selectFrom('events').selectAll().execute()).toEqual([]);
+    server.clock.now += 100;
+    const again = { username: name(1), password: 'correct horse' };
+    expect((await server.call('POST', '/api/auth/login', again)).status).toBe(200);
+    const sessions = await database.db.selectFrom('sessions').select('id').execute();
+    expect(sessions).toHaveLength(1); // the new one took the place of the other
+  });
+});
+
+test('a hall of 1,000 plays for ten hours, and every match is kept', () => {
+  const clock = { now: Date.UTC(2026, 5, 15) };
+  const disk = new DiskShares({ now: () => clock.now });
+  const matches = 170_000;
+  let kept = 0;
+  for (let match = 0; match < matches; match += 1) {
+    clock.now += (10 * 3_600_000) / matches;
+    if (disk.take('10.0.0.1', 'result')) kept += 1;
+  }
+  expect(kept).toBe(matches);
+});
+
+test('all networks of one home together leave 50 MB, and sign-ups have room to the last', () => {
+  const disk = new DiskShares({ now: () => 1e12 });
+  const most = (kind: 'event' | 'result' | 'account') => {
+    let taken = 0;
+    while (disk.take(`2001:db8:1:${(taken % 256).toString(16)}::1`, kind)) taken += 1;
+    return taken;
+  };
+  const [events, results, accounts] = [most('event'), most('result'), most('account')];
+  expect(events + 0.3 * results + 2.5 * accounts).toBeCloseTo(50_000, -1); // KB
+  expect(accounts).toBe(4000);
+  expect(disk.take('2001:db8:1:100::1', 'account')).toBe(true); // the next home
+});
