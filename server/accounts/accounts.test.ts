@@ -161,7 +161,11 @@ onBothDatabases((startServer) => {
 
     const now = server.clock.now;
     const entry = { adminId: id, action: 'user.rename', targetType: 'user', targetId: id, createdAt: now };
-    const names = { before: '{"username":"Ana"}', after: '{"username":"Anna"}', reason: 'Typo' };
+    const names = {
+      before: '{"username":"Ana"}',
+      after: '{"username":"Anna"}',
+      reason: 'ANNA’s typo: Annabel',
+    };
     await db
       .insertInto('audit')
       .values({ ...entry, ...names })
@@ -173,7 +177,7 @@ onBothDatabases((startServer) => {
     await anonymize(db, id, now);
     expect(await db.selectFrom('notes').selectAll().execute()).toEqual([]);
     expect(await db.selectFrom('audit').selectAll().execute()).toMatchObject([
-      { ...entry, before: null, after: null, reason: 'Typo' },
+      { ...entry, before: null, after: null, reason: 'the player’s typo: Annabel' },
     ]);
     const erased = await db.selectFrom('accounts').selectAll().execute();
     expect(erased).toMatchObject([{ isOwner: 0, deletedAt: now, anonymizedAt: now }]);

@@ -80,9 +80,20 @@ const noProgress = {
 /** For an account that is held. */
 export async function anonymize(tx: Queries, id: string, now: number): Promise<void> {
   for (const table of personal) await tx.deleteFrom(table).where('accountId', '=', id).execute();
-  await tx.updateTable('bans').set({ note: null }).where('accountId', '=', id).execute();
-  // What operators did stays, without the names and addresses in it.
-  await tx.updateTable('audit').set({ before: null, after: null }).where('targetId', '=', id).execute();
+  // What operators did stays, and why, without the names and addresses in it.
+  const account = tx.selectFrom('accounts').where('id', '=', id).select('username');
+  const { username: name } = await account.executeTakeFirstOrThrow();
+  const bans = await tx.selectFrom('bans').where('accountId', '=', id).select(['id', 'reason']).execute();
+  for (const ban of bans) {
+    const unnamed = { note: null, reason: withoutName(ban.reason, name) };
+    await tx.updateTable('bans').set(unnamed).where('id', '=', ban.id).execute();
+  }
+  const entries = await tx.selectFrom('audit').where('targetId', '=', id).select(['id', 'reason']).execute();
+  for (const entry of entries) {
+    const reason = entry.reason && withoutName(entry.reason, name);
+    const unnamed = { before: null, after: null, reason };
+    await tx.updateTable('audit').set(unnamed).where('id', '=', entry.id).execute();
+  }
   await tx
     .updateTable('accounts')
     .set((account) => ({
@@ -102,3 +113,7 @@ export async function anonymize(tx: Queries, id: string, now: number): Promise<v
     .where('id', '=', id)
     .execute();
 }
+
+/** "Zelda asked by mail" */
+export const withoutName = (text: string, name: string): string =>
+  text.replace(new RegExp(`\\b${name}\\b`, 'gi'), 'the player');

@@ -18,6 +18,7 @@ import { Fields } from '../http/Fields';
 import { badRequest, conflict, invalid, Refusal } from '../http/Refusal';
 import { Limiter } from '../Limiter';
 import type { Services } from '../services';
+import type { Lobby } from '../signalling/Lobby';
 import { dayMs } from '../utcDay';
 import { isAtLeast, mayEdit, type Need } from './ranks';
 import { readPlayer } from './readPlayer';
@@ -27,6 +28,7 @@ interface AuditEntry {
   target: string | null;
   before?: object; // of both only the members that changed
   after?: object;
+  reason?: string | null; // in place of the one that came with the request
 }
 
 /** What follows "?" in an address. */
@@ -85,6 +87,7 @@ export class Desk {
   constructor(
     private readonly app: FastifyInstance,
     private readonly services: Services,
+    private readonly lobby: Pick<Lobby, 'areRivals'>,
   ) {
     this.allowed = new Limiter(kbADay, dayMs, services.world);
   }
@@ -190,6 +193,8 @@ export class Desk {
         if (!players.every((player) => mayEdit(operator, player))) throw outranked();
         if (players.some(({ anonymizedAt }) => anonymizedAt !== null)) throw erased();
       }
+      const rival = players.find(({ id }) => this.lobby.areRivals(operator.id, id));
+      if (rival && operator.isOwner === 0) throw playingAgainst(rival);
 
       const opId = rules.once ? fields.text('opId', 64) : null;
       const digest = opId === null ? '' : digestOf(request);
@@ -266,6 +271,14 @@ export const forbidden = (): Refusal => new Refusal(403, 'forbidden', 'Your role
 const outranked = (): Refusal =>
   new Refusal(403, 'rank', 'Only a higher-ranked admin can change this account.');
 
+/** Whoever is thrown out of a match loses it: no operator wins one that way. */
+const playingAgainst = ({ username }: Account): Refusal =>
+  new Refusal(
+    403,
+    'own-match',
+    `You are playing against ${username}. Wait for the end of the match, or ask another operator.`,
+  );
+
 const erased = (): Refusal => conflict('Nothing of an anonymized account can be changed.');
 
 const reasonOf = (fields: Fields): string =>
@@ -299,8 +312,8 @@ async function knownAnswer(
 export async function writeAudit(
   db: Queries,
   operator: Account | null,
-  { action, target, before, after }: AuditEntry,
-  reason: string,
+  { action, target, before, after, reason }: AuditEntry,
+  given: string,
   now: number,
 ): Promise<void> {
   await db
@@ -312,7 +325,7 @@ export async function writeAudit(
       targetId: target,
       before: before ? JSON.stringify(before) : null,
       after: after ? JSON.stringify(after) : null,
-      reason: reason || null,
+      reason: reason || given || null,
       createdAt: now,
     })
     .execute();

@@ -20,7 +20,7 @@ import { teamRoutes } from './teamRoutes';
 
 /** What only operators may ask for. Each file brings the routes of one part of the console. */
 export function adminRoutes(app: FastifyInstance, services: Services, lobby: Lobby): void {
-  const desk = new Desk(app, services);
+  const desk = new Desk(app, services, lobby);
   settingsRoutes(desk, services);
   flagRoutes(desk, services);
   playerRoutes(desk, services);

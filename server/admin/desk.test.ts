@@ -5,7 +5,7 @@ import { Desk } from './Desk';
 
 /** A change of a wallet, as plain as it can be. */
 function routeFor({ app, services }: TestServer): void {
-  new Desk(app, services).change(
+  new Desk(app, services, { areRivals: () => false }).change(
     'POST',
     '/players/:id/pocket',
     { need: 'superadmin', reason: 'required', once: true },

@@ -59,7 +59,8 @@ export function flagRoutes(desk: Desk, { published, world }: Services): void {
   ): Promise<Done> => {
     const flag = { ...old, ...body, version: old.version + 1, updatedAt: now };
     await saveFlag(tx, flag, note, operator.id);
-    return { answer: { flag }, log: { action, target: flag.key, ...changed(old, flag) }, after };
+    const log = { action, target: flag.key, ...changed(old, flag), reason: note };
+    return { answer: { flag }, log, after };
   };
 
   desk.change('POST', '/flags', { need, bodyLimit }, async ({ tx, operator, fields, now }) => {
@@ -70,8 +71,13 @@ export function flagRoutes(desk: Desk, { published, world }: Services): void {
     await newRevision(tx, world, 'flags');
     if (await findFlag(tx, key)) throw conflict('A flag with this key exists.');
     const flag = { ...body, key, version: 1, archivedAt: null, updatedAt: now };
-    await saveFlag(tx, flag, readNote(fields), operator.id);
-    return { answer: { flag }, log: { action: 'flag.create', target: key, after: body }, after };
+    const note = readNote(fields);
+    await saveFlag(tx, flag, note, operator.id);
+    return {
+      answer: { flag },
+      log: { action: 'flag.create', target: key, after: body, reason: note },
+      after,
+    };
   });
 
   desk.change('PUT', '/flags/:key', { need, bodyLimit }, async (work) => {

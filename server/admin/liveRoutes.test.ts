@@ -4,17 +4,19 @@ import { WebSocket } from 'ws';
 import type { LiveStats } from '#wire/admin/live';
 import { type ServerMessage, signallingVersion } from '#wire/signalling';
 import { onBothDatabases, type TestServer } from '../testServer';
+import { hireOperators } from './testOperators';
 
-/** A game that has opened a room for a friend. */
-async function waitingPlayer(server: TestServer, token: string) {
-  const address = await server.app.listen({ host: 'localhost', port: 0 });
+const listen = ({ app }: TestServer): Promise<string> => app.listen({ host: 'localhost', port: 0 });
+
+/** A game that has opened a room for a friend, or joined one. */
+async function playerInRoom(address: string, token: string, code?: string) {
   const socket = new WebSocket(`${address.replace('http', 'ws')}/ws`);
   const heard: ServerMessage[] = [];
   socket.on('message', (text) => heard.push(JSON.parse(String(text))));
   await once(socket, 'open');
   socket.send(JSON.stringify({ t: 'hello', v: signallingVersion, token }));
-  socket.send(JSON.stringify({ t: 'create' }));
-  while (!heard.some(({ t }) => t === 'room')) await once(socket, 'message');
+  socket.send(JSON.stringify(code ? { t: 'join', code } : { t: 'create' }));
+  while (!heard.some(({ t }) => t === (code ? 'paired' : 'room'))) await once(socket, 'message');
   return { socket, heard };
 }
 
@@ -38,7 +40,7 @@ onBothDatabases((startServer) => {
     const server = await startServer();
     const { db, stats, act } = await staffed(server);
     const { id: pia, token } = await server.signUp('Pia');
-    const { socket, heard } = await waitingPlayer(server, token);
+    const { socket, heard } = await playerInRoom(await listen(server), token);
 
     const { live, db: records, presence } = await stats();
     expect(live?.connections).toMatchObject([{ player: { name: 'Pia' }, state: 'waiting' }]);
@@ -60,11 +62,35 @@ onBothDatabases((startServer) => {
     await closed;
     expect(await act('disconnect', { id, reason })).toBe(404);
     const log = db.selectFrom('audit').select(['action', 'targetId', 'before', 'reason']);
-    const before = { close: `{"players":["${pia}"]}`, disconnect: `{"player":"${pia}","room":null}` };
     expect(await log.execute()).toEqual([
-      { action: 'room.close', targetId: code, before: before.close, reason },
-      { action: 'room.disconnect', targetId: id, before: before.disconnect, reason },
+      { action: 'room.close', targetId: code, before: `{"players":["${pia}"]}`, reason },
+      { action: 'room.disconnect', targetId: pia, before: null, reason },
     ]);
+  });
+
+  test('no operator throws out the opponent, but for the owner, who answers to nobody', async () => {
+    const server = await startServer();
+    const { superadmin } = await hireOperators(server);
+    const pia = await server.signUp('Pia');
+    const address = await listen(server);
+    await playerInRoom(address, superadmin.token);
+    const live = async (): Promise<LiveStats['live']> => (await superadmin.call('GET', '/stats')).body.live;
+    const [{ code = '' } = {}] = (await live())?.rooms ?? [];
+    await playerInRoom(address, pia.token, code);
+    const id = (await live())?.connections.find(({ player }) => player?.id === pia.id)?.id;
+
+    const ways = [
+      [`/players/${pia.id}/sessions/revoke`, {}],
+      [`/players/${pia.id}/bans`, { kind: 'online' }],
+      ['/live/disconnect', { id }],
+      ['/live/close-room', { code }],
+    ] as const;
+    for (const [path, body] of ways) {
+      expect((await superadmin.call('POST', path, body)).body.error).toBe('own-match');
+    }
+    const { db } = server.services.database;
+    await db.updateTable('accounts').set({ isOwner: 1 }).where('id', '=', superadmin.id).execute();
+    expect((await superadmin.call('POST', ...ways[0])).status).toBe(200);
   });
 
   test('maintenance that has run out is told as over', async () => {

@@ -31,32 +31,56 @@ export function liveRoutes(desk: Desk, services: Services, lobby: Lobby): void {
     };
   });
 
-  const rules = { need: 'superadmin', reason: 'required' } as const;
+  const rules = { need: 'superadmin', reason: 'required', anyRank: true } as const;
 
-  desk.change('POST', '/live/disconnect', rules, async ({ fields }) => {
-    const id = fields.text('id', 64);
-    const connection = lobby.look().connections.find((each) => each.id === id);
-    if (!connection) throw noSuch('connection');
-    const { player, room } = connection;
-    return {
-      answer: null,
-      log: { action: 'room.disconnect', target: id, before: { player: player?.id ?? null, room } },
-      after: () => lobby.disconnect(id),
-    };
-  });
+  desk.change(
+    'POST',
+    '/live/disconnect',
+    {
+      ...rules,
+      async about(_, __, fields) {
+        const id = fields.text('id', 64);
+        const connection = lobby.look().connections.find((each) => each.id === id);
+        if (!connection) throw noSuch('connection');
+        return accountsOf(connection.player);
+      },
+    },
+    async ({ fields, players: [player] }) => {
+      const id = fields.text('id', 64);
+      return {
+        answer: null,
+        log: { action: 'room.disconnect', target: player?.id ?? id },
+        after: () => lobby.disconnect(id),
+      };
+    },
+  );
 
-  desk.change('POST', '/live/close-room', rules, async ({ fields }) => {
-    const code = fields.text('code', 64);
-    const room = lobby.look().rooms.find((each) => each.code === code);
-    if (!room) throw noSuch('room');
-    const players = room.players.flatMap((player) => player?.id ?? []);
-    return {
-      answer: null,
-      log: { action: 'room.close', target: code, before: { players } },
-      after: () => lobby.closeRoom(code),
-    };
-  });
+  desk.change(
+    'POST',
+    '/live/close-room',
+    {
+      ...rules,
+      async about(_, __, fields) {
+        const code = fields.text('code', 64);
+        const room = lobby.look().rooms.find((each) => each.code === code);
+        if (!room) throw noSuch('room');
+        return accountsOf(...room.players);
+      },
+    },
+    async ({ fields, players }) => {
+      const code = fields.text('code', 64);
+      return {
+        answer: null,
+        log: { action: 'room.close', target: code, before: { players: players.map(({ id }) => id) } },
+        after: () => lobby.closeRoom(code),
+      };
+    },
+  );
 }
+
+/** Guests have none. */
+const accountsOf = (...players: readonly ({ id: string | null } | null)[]): string[] =>
+  players.flatMap((player) => player?.id ?? []);
 
 const matchesLookedAt = 100;
 

@@ -76,12 +76,14 @@ export async function readMatches(db: Queries, ids: readonly string[]): Promise<
     .selectFrom('matches')
     .leftJoin('accounts as one', 'one.id', 'matches.a')
     .leftJoin('accounts as other', 'other.id', 'matches.b')
+    .leftJoin('accounts as voider', 'voider.id', 'matches.voidedBy')
     .where('matches.id', 'in', ids)
     .orderBy('matches.createdAt', 'desc')
     .orderBy('matches.id', 'desc')
     .select(['matches.id', 'matches.createdAt', 'mode', 'detail', 'winner', 'scoreA', 'scoreB'])
     .select(['ratingADelta', 'ratingBDelta', 'xpA', 'xpB', 'forfeit', 'notCounted', 'waitMs', 'ratingGap'])
-    .select(['voidedAt', 'voidedBy', 'a', 'one.username as nameA', 'one.country as countryA'])
+    .select(['voidedAt', 'voidedBy', 'voider.username as voidedByName'])
+    .select(['a', 'one.username as nameA', 'one.country as countryA'])
     .select(['b', 'other.username as nameB', 'other.country as countryB'])
     .execute();
   return rows.map(({ a, nameA, countryA, b, nameB, countryB, detail, forfeit, ...row }) => ({

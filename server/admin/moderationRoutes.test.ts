@@ -47,7 +47,7 @@ onBothDatabases((startServer) => {
     const { admin, superadmin, owner } = await hireOperators(server);
     const pia = await server.signUp('Pia');
     const outcome = async (by: typeof owner, change: string, id = pia.id) => {
-      const { status, body } = await by.call('POST', `/players/${id}/${change}`);
+      const { status, body } = await by.call('POST', `/players/${id}/${change}`, { reason: 'For "Piotr"' });
       return status === 200 ? 'done' : body.error;
     };
     const signIn = async () =>
@@ -62,7 +62,8 @@ onBothDatabases((startServer) => {
     expect(await signIn()).toBe(200);
 
     await admin.call('POST', `/players/${pia.id}/username`, { username: 'Piotr' });
-    await admin.call('POST', `/players/${pia.id}/bans`, { kind: 'online', note: 'Also plays as "Piotr"' });
+    const ban = { kind: 'online', reason: 'Rude, "piotr"', note: 'Also plays as "Piotr"' };
+    await admin.call('POST', `/players/${pia.id}/bans`, ban);
     expect(await outcome(superadmin, 'anonymize')).toBe('forbidden');
     expect(await outcome(owner, 'anonymize', owner.id)).toBe('conflict');
     expect(await outcome(owner, 'anonymize')).toBe('done');

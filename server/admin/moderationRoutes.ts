@@ -1,6 +1,6 @@
 import { longest, mostBanDays } from '#wire/admin/formLimits';
 import { banPlayer, liftBan } from '../accounts/bans';
-import { anonymize } from '../accounts/deletion';
+import { anonymize, withoutName } from '../accounts/deletion';
 import { endSessions } from '../accounts/Sessions';
 import { conflict, invalid } from '../http/Refusal';
 import type { Services } from '../services';
@@ -76,7 +76,11 @@ export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby):
     await anonymize(tx, player.id, now);
     return {
       answer: {},
-      log: { action: 'user.anonymize', target: player.id },
+      log: {
+        action: 'user.anonymize',
+        target: player.id,
+        reason: withoutName(work.reason, player.username),
+      },
       after: () => lobby.dismiss(player.id),
     };
   });

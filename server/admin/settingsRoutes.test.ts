@@ -37,9 +37,10 @@ onBothDatabases((startServer) => {
       version: expect.any(Number),
       ts: now,
       adminId: id,
+      adminName: 'Samir',
       note: 'Too many bots',
     });
-    expect(versions.at(-1)).toEqual({ version: 1, ts: now, adminId: null, note: null });
+    expect(versions.at(-1)).toEqual({ version: 1, ts: now, adminId: null, adminName: null, note: null });
 
     await server.services.errands.settle();
     expect((await server.call('GET', '/api/config')).body.disabled).toEqual(expected.disabled);
@@ -79,12 +80,17 @@ onBothDatabases((startServer) => {
     expect((await save({ xp: { minHits: 5000, onlineWin: -1 } })).status).toBe(400);
   });
 
-  test('the audit log tells what changed, and of the banned words which ones', async () => {
+  test('the audit log tells what changed and why, and of the banned words which ones', async () => {
     const server = await startServer();
     const { db, save } = await withOperator(server);
     await save({ bannedWords: ['bad', 'rude'] });
-    await save({ bannedWords: ['rude', 'vile'], xp: { minHits: 5, onlineWin: 100 } });
-    const entries = await db.selectFrom('audit').select(['before', 'after']).orderBy('id', 'desc').execute();
+    await save({ bannedWords: ['rude', 'vile'], xp: { minHits: 5, onlineWin: 100 } }, 'New insults');
+    const entries = await db
+      .selectFrom('audit')
+      .select(['before', 'after', 'reason'])
+      .orderBy('id', 'desc')
+      .execute();
+    expect(entries.map(({ reason }) => reason)).toEqual(['New insults', null]);
     expect(JSON.parse(entries[0].before ?? '')).toEqual({ xp: { minHits: 10 }, bannedWords: ['bad'] });
     expect(JSON.parse(entries[0].after ?? '')).toEqual({ xp: { minHits: 5 }, bannedWords: ['vile'] });
   });

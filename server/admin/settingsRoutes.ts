@@ -19,8 +19,10 @@ export function settingsRoutes(desk: Desk, { gameSettings, published }: Services
     const { version, config } = await newestSettings(db);
     const versions = await db
       .selectFrom('settingsVersions')
+      .leftJoin('accounts', 'accounts.id', 'createdBy')
       .where('version', '<=', version) // the first one listed is the one that is shown
-      .select(['version', 'createdAt as ts', 'createdBy as adminId', 'note'])
+      .select(['version', 'settingsVersions.createdAt as ts', 'note'])
+      .select(['createdBy as adminId', 'username as adminName'])
       .orderBy('version', 'desc')
       .limit(versionsListed)
       .execute();
@@ -41,7 +43,7 @@ export function settingsRoutes(desk: Desk, { gameSettings, published }: Services
     if (problem) throw invalid(problem); // which also takes the new version back
     return {
       answer: { config: change.after },
-      log: { action: 'config.save', target: null, ...changed(change) },
+      log: { action: 'config.save', target: null, ...changed(change), reason: note },
       after,
     };
   });

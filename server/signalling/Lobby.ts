@@ -154,6 +154,16 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     return liveView([...lines], rooms, ranked, guests, matchmaking);
   }
 
+  /** Whether these two accounts are in the middle of a match against each other. */
+  areRivals(one: string, other: string): boolean {
+    return this.rooms.all.some(
+      (room) =>
+        room instanceof MatchRoom &&
+        !room.isOver &&
+        room.seats.some((seat) => seat.player.id === one && room.opponentOf(seat).player.id === other),
+    );
+  }
+
   /** A running match is forfeit. False: there is no such connection. */
   disconnect(connectionId: string): boolean {
     return this.disconnectAll(({ caller }) => caller.id === connectionId);

@@ -41,7 +41,7 @@ const isCancelled = (room: Room): boolean => room instanceof MatchRoom && room.i
 
 function liveConnection(line: Line, place: Place, isSearching: boolean): LiveConnection {
   const { caller, player, rttMs } = line;
-  const match = place?.room instanceof MatchRoom ? place.room : null;
+  const match = place?.room instanceof MatchRoom && !place.room.isOver ? place.room : null;
   const opponent = place?.room.seats.find((seat) => seat !== place.seat);
   return {
     id: caller.id,

@@ -36,6 +36,7 @@ export interface ConfigVersion {
   version: number;
   ts: number;
   adminId: string | null; // null: the server itself
+  adminName?: string | null;
   note?: string | null;
 }
 

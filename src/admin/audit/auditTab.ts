@@ -103,7 +103,7 @@ function auditTable(ctx: AdminContext): HTMLElement {
 function auditTarget({ targetId, targetName, targetType }: AuditEntryItem): HTMLElement {
   const name = targetName ?? targetId ?? '';
   let target = makeElement('code', {}, name);
-  if (targetId && targetType === 'user') {
+  if (targetId && targetName) {
     target = playerLink(targetId, name);
     target.dataset.testid = 'admin-audit-player';
   } else if (targetId && targetType === 'flag') {

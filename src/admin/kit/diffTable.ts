@@ -1,6 +1,7 @@
 import { isRecord } from '#core/maths/canonicalJson';
 import { makeElement } from '#elements/makeElement';
 import { dataTable } from './blocks';
+import { formatDateTime } from './times';
 
 /** Each member of a value by its path, such as `bans[0].kind`, as JSON text. */
 export function flattenPaths(
@@ -27,14 +28,17 @@ export function diffTable(before: unknown, after: unknown, testId = 'admin-diff'
   if (paths.length === 0) {
     return makeElement('p', { class: 'adm-dim', testid: testId }, 'Nothing recorded.');
   }
-  const code = (text = '—') => makeElement('code', {}, text);
+  const code = (path: string, text = '—') => {
+    const time = path.endsWith('At') ? Number(text) : Number.NaN;
+    return makeElement('code', {}, Number.isNaN(time) ? text : formatDateTime(time));
+  };
   const table = dataTable(
     testId,
     ['Field', 'Before', 'After'],
     paths.map((path) => ({
       id: path,
       className: old.get(path) === now.get(path) ? '' : 'changed',
-      cells: [path, code(old.get(path)), code(now.get(path))],
+      cells: [path, code(path, old.get(path)), code(path, now.get(path))],
     })),
   );
   table.classList.add('adm-diff');

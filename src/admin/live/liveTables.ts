@@ -7,9 +7,10 @@
 
 import { countryFlagIcon, dataTable, inOneLine, type Row, smallButton, statusBadge } from '#admin/kit/blocks';
 import { describeUserAgent, formatDuration } from '#admin/kit/formats';
+import { playerLink } from '#admin/kit/playerLink';
 import { type Child, makeElement } from '#elements/makeElement';
 import { ratingRank } from '#elements/ratingRanks';
-import type { ConnectionState, LiveConnection, LiveRoom, QueueEntry } from '#wire/admin/live';
+import type { ConnectionState, LiveConnection, LiveRoom, LiveSeat, QueueEntry } from '#wire/admin/live';
 
 type Level = 'good' | 'ok' | 'bad';
 type Act<Target> = ((target: Target) => void) | null; // null: this operator may only look
@@ -62,10 +63,10 @@ function liveTable<Item>(
 
 const ratingText = (rating: number): string => `★ ${rating} ${ratingRank(rating)}`;
 
-const flagAndName = ({ country, name }: { country: string; name: string }): Child[] => [
+const flagAndName = ({ country, id, name }: LiveSeat): Child[] => [
   countryFlagIcon(country),
   ' ',
-  name,
+  id ? playerLink(id, name) : name,
 ];
 
 export function connectionsTable(
@@ -88,7 +89,13 @@ export function connectionsTable(
       id,
       cells: [
         player
-          ? cell(countryFlagIcon(player.country), ' ', bold(player.name), ' ', dim(ratingText(player.rating)))
+          ? cell(
+              countryFlagIcon(player.country),
+              ' ',
+              playerLink(player.id, bold(player.name)),
+              ' ',
+              dim(ratingText(player.rating)),
+            )
           : dim('Not signed in'),
         makeElement('span', { class: `adm-badge ops-state-${state}` }, stateNames[state]),
         matchCell(connection),

@@ -34,10 +34,10 @@ export function matchDrawer(ctx: AdminContext, drawn: Drawn): HTMLElement {
 }
 
 function facts({ match, preview, reversible }: MatchDetail): Child[] {
-  const { id, createdAt, detail, waitMs, ratingGap, voidedAt, voidedBy } = match;
+  const { id, createdAt, detail, waitMs, ratingGap, voidedAt, voidedByName } = match;
   const yesNo = (is: boolean): string => (is ? 'yes' : 'no');
   const voided =
-    voidedAt !== null && `${formatDateTime(voidedAt)}${voidedBy ? ` by admin ${voidedBy.slice(0, 8)}` : ''}`;
+    voidedAt !== null && `${formatDateTime(voidedAt)}${voidedByName ? ` by ${voidedByName}` : ''}`;
   return [
     makeElement(
       'div',

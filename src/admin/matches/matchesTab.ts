@@ -21,7 +21,6 @@ import { askToVoid, runVoid } from './voidMatch';
 const testid = 'admin-matches';
 
 let values: FilterValues = {};
-let isStale = false; // the list shows a match as it was before it was voided
 let detail: MatchDetail | null = null;
 let detailError = '';
 let isVoiding = false;
@@ -36,8 +35,8 @@ export const matchesTab: AdminTab = {
   role: 'admin',
   async load(ctx) {
     const { id } = ctx.route;
-    const isListWanted = !id || !list.items || isStale;
-    await Promise.all([isListWanted && loadList(ctx), id && loadDetail(ctx, id)]);
+    const isJustOpened = id !== '' && list.items !== null && detail?.match.id !== id;
+    await Promise.all([!isJustOpened && list.load(ctx), id && loadDetail(ctx, id)]);
   },
   render: (ctx) => [
     filterBar({
@@ -63,11 +62,6 @@ export const matchesTab: AdminTab = {
     isVoiding = false;
   },
 };
-
-async function loadList(ctx: AdminContext): Promise<void> {
-  await list.load(ctx);
-  isStale = false;
-}
 
 async function loadDetail({ api }: AdminContext, id: string): Promise<void> {
   const isLatest = details.ask();
@@ -142,9 +136,6 @@ async function carryOut(ctx: AdminContext, change: () => Promise<unknown>): Prom
   ctx.repaint();
   const isVoided = await runVoid(ctx, change);
   isVoiding = false;
-  if (isVoided) {
-    isStale = true;
-    ctx.refresh();
-  }
+  if (isVoided) ctx.refresh();
   ctx.repaint();
 }

@@ -138,10 +138,8 @@ export abstract class DossierCard {
     this.busy = false;
     this.paint();
     this.focusAgain(focused);
-    if (succeeded) {
-      void this.load();
-      void this.env.reload();
-    }
+    void this.load(); // after a failure too: perhaps only the answer got lost
+    void this.env.reload();
     return succeeded;
   }
 

@@ -22,6 +22,7 @@ export interface MatchRecord {
   xpB: number | null;
   voidedAt: number | null;
   voidedBy: string | null;
+  voidedByName: string | null;
   forfeit: boolean;
   notCounted: string | null; // why not: "short", "pair", "disputed", "too-soon"
   waitMs: number | null; // in the queue

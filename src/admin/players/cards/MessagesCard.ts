@@ -95,7 +95,8 @@ export class MessagesCard extends DossierCard {
     const lookIds = isGift ? this.looks.text.split(/[\s,]+/).filter(Boolean) : [];
     if (!title) return fields.title.focus();
     if (!body) return fields.body.focus();
-    if (!(bolts >= 0 && bolts <= mostGiftBolts)) return fields.bolts.focus();
+    const isEmptyGift = isGift && bolts === 0 && lookIds.length === 0;
+    if (isEmptyGift || !(bolts >= 0 && bolts <= mostGiftBolts)) return fields.bolts.focus();
 
     const { ok, reason: why } = await reasonDialog({
       title: `Send a ${kind}`,
@@ -181,6 +182,7 @@ export class MessagesCard extends DossierCard {
 }
 
 function giftText(bolts: number, looks: number): string {
-  const boltsText = bolts > 0 ? ` with ${bolts} Bolts` : '';
-  return looks > 0 ? `${boltsText} and ${looks} look${looks === 1 ? '' : 's'}` : boltsText;
+  const parts = [bolts > 0 && `${bolts} Bolts`, looks > 0 && `${looks} look${looks === 1 ? '' : 's'}`];
+  const given = parts.filter(Boolean).join(' and ');
+  return given && ` with ${given}`;
 }

@@ -52,13 +52,17 @@ export class ModerationCard extends DossierCard {
     ];
   }
 
-  private banItem({ username }: AdminPlayer, ban: AdminBan): HTMLElement {
+  private banItem({ username, bans = [] }: AdminPlayer, ban: AdminBan): HTMLElement {
     const { id, kind, active, reason, note, createdByName, liftedAt } = ban;
+    const isOnlyOne = !bans.some((other) => other.active && other.id !== id);
+    const outcome = isOnlyOne
+      ? `${username} can ${kind === 'full' ? 'sign in' : 'play online'} again at once.`
+      : `Another ban of ${username} stays in force.`;
     const lift = () =>
       this.ask(
         {
           title: 'Lift the ban',
-          body: `${username} can ${kind === 'full' ? 'sign in' : 'play online'} again at once.`,
+          body: `${outcome} A match that the ban ended stays lost until it is voided.`,
           ok: 'Lift ban',
         },
         (why) => this.env.ctx().api.liftBan(id, why),
@@ -119,7 +123,7 @@ export class ModerationCard extends DossierCard {
     void this.ask(
       {
         title: `Ban ${username}`,
-        body: `${what} ${length}. They see: “${reason}”.`,
+        body: `${what} ${length}. A running match is forfeited. They see: “${reason}”.`,
         ok: 'Ban',
         danger: true,
         reasonLabel: 'Private note (admins only, optional)',

@@ -14,7 +14,7 @@ export function versionsSection(
   diff: HTMLElement,
   actions: VersionActions,
 ): HTMLElement {
-  const rows = versions.map(({ version, ts, adminId, note }, index) => {
+  const rows = versions.map(({ version, ts, adminId, adminName, note }, index) => {
     const restore = smallButton('Restore', 'admin-config-restore', () => actions.restore(version));
     restore.disabled = index === 0;
     return {
@@ -22,7 +22,7 @@ export function versionsSection(
       cells: [
         `v${version}${index === 0 ? ' (current)' : ''}`,
         formatDateTime(ts),
-        makeElement('code', {}, adminId?.slice(0, 8) ?? 'server'),
+        adminName ?? adminId?.slice(0, 8) ?? 'server',
         sentence(note),
         makeElement(
           'div',
