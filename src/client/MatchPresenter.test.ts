@@ -114,6 +114,14 @@ it.each([
   expect(place.frameS).toBe(running ? 0.016 : 0);
 });
 
+it('draws the opponent’s paddle up to the ball that it serves', () => {
+  const { presenter, play } = present();
+  const ball = { pos: vec(0, 1.25, -1.7), vel: vec(0, -2, 0), spin: vec() };
+  play([toss(1)], viewOf({ phase: 'toss', ball, rally: { server: 1, lastHitter: null, bounces: [0, 0] } }));
+  presenter.frame(0.016, true);
+  expect(place.frame?.rackets[1].pos).toEqual(ball.pos);
+});
+
 it('serves only when it is the player’s turn, and lets nothing through while paused', () => {
   const { presenter, posted, play } = present({ arcade: { wind: false, bigBall: false, slowMo: false } });
   const doAll = (server: Side, running = true) => {

@@ -30,6 +30,7 @@ import { PlayCalls } from './presenter/PlayCalls';
 import { PlayEffects } from './presenter/PlayEffects';
 import { type BounceEvent, PlayTally } from './presenter/PlayTally';
 import type { PresenterOptions } from './presenter/presenterOptions';
+import { ServeReach } from './presenter/ServeReach';
 import { SmashChance } from './presenter/SmashChance';
 import { TossHeight } from './presenter/TossHeight';
 import { ViewCorrectionBlend } from './presenter/ViewCorrectionBlend';
@@ -67,6 +68,7 @@ export class MatchPresenter {
   private readonly blend = new ViewCorrectionBlend(net.correctionTauMs, net.correctionSnapM);
   private readonly toss: TossHeight;
   private readonly smashChance: SmashChance;
+  private readonly serveReach: ServeReach;
   private readonly crowdPoint = newCrowdPointInfo();
   private ended = false;
   private endTimer: ReturnType<typeof setTimeout> | undefined;
@@ -107,6 +109,7 @@ export class MatchPresenter {
     this.effects = new PlayEffects(arena, sfx);
     this.toss = new TossHeight(options.physics ?? basePhysicsConfig);
     this.smashChance = new SmashChance(options.physics ?? basePhysicsConfig);
+    this.serveReach = new ServeReach(physics.serve.reach);
 
     this.rackets = [this.local.current, this.local.current];
     this.picture = { ball: this.ball, ballVisible: false, rackets: this.rackets };
@@ -145,6 +148,7 @@ export class MatchPresenter {
     this.isDriven = false;
     hud.coach(null);
     hud.tossMeter(null);
+    hud.setBallInPlay(false);
     hud.arcade.setMode(false);
     hud.arcade.onArm = null;
     arena.setSmashCue(false);
@@ -288,6 +292,7 @@ export class MatchPresenter {
     else this.rest();
     this.placeBall(now, dt, running);
     this.draw(running ? dt : 0);
+    this.hud.setBallInPlay(running && !this.picture.between);
   }
 
   private drive(now: number, dt: number): void {
@@ -348,7 +353,7 @@ export class MatchPresenter {
   private draw(dt: number): void {
     const { view, local, picture, rackets } = this;
     const theirs = otherSide(local.side);
-    rackets[theirs] = view ? view.rackets[theirs] : local.current;
+    rackets[theirs] = view ? this.serveReach.draw(view, theirs, dt) : local.current;
     picture.ballVisible = view !== null;
     picture.ballVel = view ? view.ball.vel : still;
     picture.ballSpin = view ? view.ball.spin : still;

@@ -62,6 +62,7 @@ export interface MatchHud
     | 'coach'
     | 'message'
     | 'playStarted'
+    | 'setBallInPlay'
     | 'setGames'
     | 'setPing'
     | 'setPlayers'

@@ -90,6 +90,7 @@ export class TestPlace {
       coach: this.note('coach'),
       message: this.note('message'),
       playStarted: this.note('playStarted'),
+      setBallInPlay: this.note('setBallInPlay'),
       setGames: this.note('setGames'),
       setPing: this.note('setPing'),
       setPlayers: this.note('setPlayers'),

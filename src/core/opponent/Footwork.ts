@@ -25,7 +25,7 @@ import {
 import { RacketGates } from './RacketGates';
 
 const longAgo = -1e9; // a tick
-const bladeRoom = 0.1; // m from the paddle's middle to the table below it
+const bladeRoom = 0.125; // m between the paddle's middle and the table, with what a swing overshoots
 
 export class Footwork {
   readonly offset = vec(); // of the racket from the body
@@ -78,8 +78,8 @@ export class Footwork {
     const inward = racket.pos.x > 0.05 ? -1 : racket.pos.x < -0.05 ? 1 : 0;
     const { followThrough, velocity } = this;
     const forward = sideSign(side) * swing.fwd * size;
-    const isOverTable = Math.abs(racket.pos.z + forward) < derivedConstants(cfg).halfLength;
-    const room = Math.max(0, racket.pos.y - cfg.table.height - bladeRoom); // to swing down in
+    const isOverTable = Math.abs(racket.pos.z + forward) < derivedConstants(cfg).halfLength + bladeRoom;
+    const room = racket.pos.y - cfg.table.height - bladeRoom; // to swing down in; below 0 it has to rise
     const up = Math.max(swing.up * size, isOverTable ? -room : -Infinity);
     setVec(followThrough, inward * swing.across * size, up, forward);
     this.strikeTick = state.tick;

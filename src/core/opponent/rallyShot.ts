@@ -16,6 +16,7 @@ import { type Miss, missDirection } from './spinReading';
 import type { Motion } from './swing';
 
 const farFromNet = 2; // m; a player this deep is open to a drop shot
+const slowPushFrom = 0.9; // m from the net; further back a push needs more speed to stay low
 const misses: readonly ShotMiss[] = ['long', 'wide', 'net'];
 
 /** What the opponent sees when it decides on a return. */
@@ -232,7 +233,7 @@ function shapeFor(mind: OpponentMind, context: ReturnContext): ShapedShot | null
     return {
       shape: 'push',
       depth: longest * (0.6 + 0.3 * f),
-      speed: assist.minShotSpeed * (1 + 0.15 * f),
+      speed: assist.minShotSpeed * (1 + 0.15 * f) * Math.max(1, netDistance / slowPushFrom),
       topspin: backspin,
       sidespin: 0,
     };

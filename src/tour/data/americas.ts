@@ -40,7 +40,7 @@ export const americas: readonly TourCityContent[] = [
         traits: {
           errors: 1.4,
           nerves: 1.3,
-          pace: 0.85,
+          pace: 1.15,
           spin: 0.6,
           reaction: 1.15,
           footwork: 0.85,

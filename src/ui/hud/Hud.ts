@@ -190,6 +190,11 @@ export class Hud {
     this.banner.clearText(text);
   }
 
+  /** During a rally the scoreboard is see-through, as high balls fly behind it. */
+  setBallInPlay(on: boolean): void {
+    this.root.classList.toggle('ball-in-play', on);
+  }
+
   /** Announcements never cover the play. */
   playStarted(): void {
     if (this.banner.isUp) this.banner.leave();
