@@ -6,7 +6,7 @@ import { createInterface } from 'node:readline';
 
 export interface Site {
   address: string;
-  stop(): Promise<void>;
+  stop(signal?: NodeJS.Signals): Promise<void>;
 }
 
 /** Starts the built game on a free port, with a data folder of its own. `settings` are variables of the server. */
@@ -28,8 +28,8 @@ export async function startSite(settings: NodeJS.ProcessEnv = {}): Promise<Site>
   });
   return {
     address,
-    async stop() {
-      server.kill('SIGTERM');
+    async stop(signal = 'SIGTERM') {
+      server.kill(signal);
       await ended;
       rmSync(dataDir, { recursive: true, force: true });
     },

@@ -1,6 +1,6 @@
 // Runs on a fresh clone, before any package is there: Node's own modules only.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
@@ -27,12 +27,19 @@ export const runPackage = (name, args, options) =>
 
 /** Installs what package-lock.json names, unless that was done already. */
 export function installPackages() {
-  const stamp = 'node_modules/.installed-lock';
-  const lock = readFileSync('package-lock.json', 'utf8');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
-  rmSync(stamp, { force: true });
-  run('npm', ['ci', '--no-audit', '--no-fund']);
-  writeFileSync(stamp, lock);
+  if (!isInstalled()) run('npm', ['ci', '--no-audit', '--no-fund']);
+}
+
+/** By npm's own list of what it has installed. Optional packages are for other systems too. */
+function isInstalled() {
+  const list = 'node_modules/.package-lock.json';
+  if (!existsSync(list)) return false;
+  const [wanted, there] = ['package-lock.json', list].map(
+    (path) => JSON.parse(readFileSync(path, 'utf8')).packages,
+  );
+  return Object.entries(wanted).every(
+    ([path, { integrity, optional }]) => path === '' || optional || there[path]?.integrity === integrity,
+  );
 }
 
 export function buildSite() {

@@ -1,6 +1,7 @@
 /** The usual expected score: 400 points more than the opponent win ten games of eleven. */
+import { progressLimits } from '#wire/admin/formLimits';
 
-export const lowestRating = 100;
+export const lowestRating = progressLimits.rating.lowest;
 const placementMatches = 5; // move the rating twice as much
 
 interface Rated {

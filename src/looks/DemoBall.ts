@@ -8,6 +8,9 @@ const reach = 1.25; // m from the net
 const climb = 0.28; // m
 const spinRate = 120; // rad/s
 
+/** Where across the table a leg begins: each takes another line. */
+const turnX = (leg: number): number => 0.35 * Math.sin(1.7 * leg);
+
 export class DemoBall {
   private leg = 0;
   private readonly ball = vec();
@@ -22,11 +25,12 @@ export class DemoBall {
     if (leg !== this.leg) onTurn();
     this.leg = leg;
     const way = leg % 2 === 0 ? 1 : -1;
-    const across = Math.sin(1.7 * leg); // each leg takes another line
-    ball.x = 0.35 * across * (1 - 2 * done);
+    const from = turnX(leg);
+    const across = turnX(leg + 1) - from;
+    ball.x = from + across * done;
     ball.y = basePhysicsConfig.table.height + 0.12 + 4 * climb * done * (1 - done);
     ball.z = way * reach * (2 * done - 1);
-    ballVel.x = (-0.7 * across) / legS;
+    ballVel.x = across / legS;
     ballVel.y = (4 * climb * (1 - 2 * done)) / legS;
     ballVel.z = (way * 2 * reach) / legS;
     const speed = Math.hypot(ballVel.x, ballVel.z);

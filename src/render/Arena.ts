@@ -149,7 +149,7 @@ export class Arena {
 
   previewLooks(ids: readonly string[]): void {
     this.stage.looks.previewLooks(ids);
-    this.stage.showcase.subject = lookById(ids.at(-1) ?? '')?.type ?? 'paddle';
+    this.stage.showcase.subject = ids.length > 1 ? 'set' : (lookById(ids[0] ?? '')?.type ?? 'paddle');
   }
 
   /** The page element that the previewed look fills; none for the plain view of the table. */

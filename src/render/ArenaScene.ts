@@ -3,7 +3,7 @@ import { Fog, type Object3D, Scene, type WebGLRenderer } from 'three';
 import { clientConfig } from '#clientConfig';
 import { arcadeTuning } from '#core/match/matchRules';
 import { type Vec3, vec } from '#core/maths/vec3';
-import { basePhysicsConfig, otherSide, type RacketPose, type Side } from '#core/physics/physicsConfig';
+import { basePhysicsConfig, type RacketPose, type Side } from '#core/physics/physicsConfig';
 import type { CityScene } from '#core/tour/tourTypes';
 import { ballFaceTexture, classicBackdrop, shadowBlobTexture } from '#paint/arenaTextures';
 import { makeBallTexture } from '#paint/ballPictures';
@@ -210,16 +210,18 @@ export class ArenaScene {
 
   private placePaddles(frame: ArenaFrame, dtS: number, still: boolean, tableShades: boolean): void {
     const { paddles, viewSide, showcase, shownPose } = this;
-    let own = frame.rackets[viewSide];
-    if (showcase.step(dtS)) {
-      showcase.paddleSpot(own.pos, this.viewSign, shownPose.pos);
-      own = shownPose;
+    const isShowing = showcase.step(dtS);
+    for (const side of [0, 1] as const) {
+      let pose = frame.rackets[side];
+      if (isShowing) {
+        showcase.paddleSpot(pose.pos, side, shownPose.pos);
+        pose = shownPose;
+      }
+      if (side === viewSide)
+        paddles.pose(side, pose, dtS, viewSide, still, frame.localRoll, frame.localPitch);
+      else paddles.pose(side, pose, dtS, viewSide, still);
+      paddles.placeShadow(side, tableShades);
     }
-    const away = otherSide(viewSide);
-    paddles.pose(viewSide, own, dtS, viewSide, still, frame.localRoll, frame.localPitch);
-    paddles.pose(away, frame.rackets[away], dtS, viewSide, still);
-    paddles.placeShadow(0, tableShades);
-    paddles.placeShadow(1, tableShades);
   }
 
   private get viewSign(): 1 | -1 {

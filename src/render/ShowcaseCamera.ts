@@ -8,40 +8,61 @@
 import { type PerspectiveCamera, Vector3 } from 'three';
 import type { LookType } from '#core/catalogue/lookTypes';
 import { copyInto, type Vec3, vec } from '#core/maths/vec3';
-import { basePhysicsConfig } from '#core/physics/physicsConfig';
+import { basePhysicsConfig, type Side } from '#core/physics/physicsConfig';
 
 interface Preset {
   readonly from: Readonly<Vec3>; // seen from side 0
   readonly at: Readonly<Vec3>;
   readonly radius: number; // of what is to fill the stage, m
-  readonly paddle?: Readonly<Vec3>; // where the player's paddle goes
-  readonly rail?: number; // the camera keeps this far behind the ball, along z
+  readonly paddles?: Readonly<Vec3>; // where side 0's goes; the other one stands opposite
+  readonly follows?: true; // the camera flies along with the ball, which takes the place of `at`
 }
 
 const top = basePhysicsConfig.table.height;
 const fill = 0.8; // share of the stage's smaller side
 const glideRate = 5; // 1/s
 const followRate = 18; // 1/s
+const outOfSight = vec(0, top + 5, 1.5); // for paddles
 
-const presets: Readonly<Record<LookType, Preset>> = {
+/** All look toward the end of the hall, where it is furnished: it has no side walls. */
+const presets: Readonly<Record<LookType | 'set', Preset>> = {
   paddle: {
     from: vec(0.05, top + 0.36, 2.02),
     at: vec(0, top + 0.3, 1.45),
     radius: 0.2,
-    paddle: vec(0, top + 0.32, 1.45),
+    paddles: vec(0, top + 0.32, 1.45),
   },
-  ball: { from: vec(0.75, top + 0.55, 1.2), at: vec(0, top + 0.22, 0.6), radius: 0.24, rail: 0.3 },
-  trail: { from: vec(1.25, top + 0.55, 1.9), at: vec(0, top + 0.22, 0), radius: 1.15 },
+  ball: {
+    from: vec(0.25, top + 0.35, 0.8),
+    at: vec(0, top + 0.22, 0),
+    radius: 0.1,
+    paddles: outOfSight,
+    follows: true,
+  },
+  trail: {
+    from: vec(0.52, top + 0.6, 0.95),
+    at: vec(0, top + 0.22, 0),
+    radius: 0.24,
+    paddles: outOfSight,
+    follows: true,
+  },
   table: { from: vec(0, top + 2.3, 2.6), at: vec(0, top, -0.1), radius: 1.45 },
-  net: { from: vec(0.5, top + 0.22, 0.8), at: vec(0, top + 0.08, 0), radius: 1 },
+  net: { from: vec(0.9, top + 0.24, 0.6), at: vec(0.68, top + 0.06, 0), radius: 0.23, paddles: outOfSight },
   background: { from: vec(0, top + 0.9, 3.4), at: vec(0, top + 0.9, -3), radius: 2.4 },
+  /** Paddle, ball, net and table together. */
+  set: {
+    from: vec(0.75, top + 0.75, 2.6),
+    at: vec(0.1, top + 0.1, 0.6),
+    radius: 0.78,
+    paddles: vec(0.45, top + 0.22, 1.45),
+  },
 };
 
 const smooth = (share: number): number => share * share * (3 - 2 * share);
 
 export class ShowcaseCamera {
   stage: Element | null = null;
-  subject: LookType = 'paddle';
+  subject: keyof typeof presets = 'paddle';
 
   private blend = 0; // 0 the play's camera, 1 the preset
   private dtS = 0;
@@ -62,15 +83,16 @@ export class ShowcaseCamera {
     return this.blend > 0;
   }
 
-  /** Where the player's paddle stands now, between its own place and the one on show. */
-  paddleSpot(own: Readonly<Vec3>, sign: 1 | -1, out: Vec3): void {
-    const { paddle } = presets[this.subject];
+  /** Where a side's paddle stands now, between its own place and the one in the preview. */
+  paddleSpot(own: Readonly<Vec3>, side: Side, out: Vec3): void {
+    const { paddles } = presets[this.subject];
     copyInto(out, own);
-    if (!paddle) return;
+    if (!paddles) return;
     const share = smooth(this.blend);
-    out.x += (paddle.x * sign - own.x) * share;
-    out.y += (paddle.y - own.y) * share;
-    out.z += (paddle.z * sign - own.z) * share;
+    const sign = side === 0 ? 1 : -1;
+    out.x += (paddles.x * sign - own.x) * share;
+    out.y += (paddles.y - own.y) * share;
+    out.z += (paddles.z * sign - own.z) * share;
   }
 
   /** After the play's camera has been placed. Sizes are CSS pixels. */
@@ -116,13 +138,13 @@ export class ShowcaseCamera {
     const { from, at, look, follow } = this;
     from.set(preset.from.x * sign, preset.from.y, preset.from.z * sign);
     at.set(preset.at.x * sign, preset.at.y, preset.at.z * sign);
-    if (preset.rail !== undefined && ball) {
+    if (preset.follows && ball) {
       const step = this.dtS > 0 ? 1 - Math.exp(-followRate * this.dtS) : 1;
       follow.x += (ball.x - follow.x) * step;
       follow.y += (ball.y - follow.y) * step;
       follow.z += (ball.z - follow.z) * step;
+      from.sub(at).add(follow);
       at.copy(follow);
-      from.z = follow.z + preset.rail * sign;
     }
     const distance = from.distanceTo(at);
     camera.getWorldDirection(look).multiplyScalar(distance).add(camera.position);

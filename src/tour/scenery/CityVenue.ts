@@ -103,6 +103,7 @@ export class CityVenue {
         map: atlas,
         vertexColors: true,
         alphaTest: 0.5,
+        alphaToCoverage: true, // smooths outlines where the picture is smoothed
         side: DoubleSide,
       });
       this.add('tour-props', solid, material, atlas);

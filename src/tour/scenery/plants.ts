@@ -1,9 +1,8 @@
-/** Potted plants, a painter a kind. Drawn upright in a cell `w` × `h`, the pot at its foot. */
-import { aboutPoint, clipped } from '#paint/canvas';
+/** Plants, a painter a kind. Drawn upright in a cell `w` × `h`, whose lowest fifth is the pot's. */
 import { black, type LinearColour, mixLight, scaleLight } from '#paint/colours';
 import { type Random, seededRandom } from '#paint/seeds';
 import type { AtlasCell } from './atlasCells';
-import { ink, type PropColours } from './propColours';
+import { ink } from './propColours';
 
 type PlantKind = 'leafy' | 'fern' | 'cactus' | 'agave' | 'olive' | 'citrus' | 'palm' | 'bamboo';
 
@@ -18,12 +17,9 @@ interface PlantBrush {
 
 const { cos, sin, PI } = Math;
 const leafGreen: LinearColour = [0.03, 0.09, 0.035];
+const bark = ink([0.09, 0.06, 0.035]);
 
-/**
- * The two plants of a city, and how many of its random numbers come before the first leaf: from any other place they
- * would make other plants.
- */
-const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind, firstLeaf?: number]>> = {
+const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind]>> = {
   'new-york': ['leafy', 'fern'],
   'mexico-city': ['cactus', 'agave'],
   havana: ['palm', 'palm'],
@@ -31,51 +27,43 @@ const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind, firstL
   rio: ['palm', 'palm'],
   lagos: ['palm', 'leafy'],
   johannesburg: ['agave', 'leafy'],
-  casablanca: ['palm', 'citrus', 185],
+  casablanca: ['palm', 'citrus'],
   tehran: ['olive', 'citrus'],
   cairo: ['palm', 'palm'],
-  lisbon: ['olive', 'citrus', 158],
+  lisbon: ['olive', 'citrus'],
   london: ['fern', 'leafy'],
   paris: ['leafy', 'citrus'],
-  copenhagen: ['fern', 'leafy', 173],
-  stockholm: ['fern', 'leafy', 191],
+  copenhagen: ['fern', 'leafy'],
+  stockholm: ['fern', 'leafy'],
   bucharest: ['leafy', 'fern'],
   zagreb: ['leafy', 'fern'],
   budapest: ['leafy', 'fern'],
   prague: ['fern', 'leafy'],
   dusseldorf: ['leafy', 'fern'],
   sydney: ['palm', 'fern'],
-  bangkok: ['palm', 'leafy', 191],
+  bangkok: ['palm', 'leafy'],
   singapore: ['palm', 'fern'],
   chennai: ['palm', 'palm'],
   mumbai: ['palm', 'palm'],
-  taipei: ['bamboo', 'fern', 197],
+  taipei: ['bamboo', 'fern'],
   'hong-kong': ['bamboo', 'leafy'],
   seoul: ['bamboo', 'fern'],
-  tokyo: ['bamboo', 'bamboo', 224],
+  tokyo: ['bamboo', 'bamboo'],
   beijing: ['bamboo', 'bamboo'],
 };
-
-/** For both plants of a city, one after the other. */
-export function leafRandom(cityId: string): Random {
-  const random = seededRandom(`${cityId}:atlas`);
-  for (let i = cityPlants[cityId]?.[2] ?? 0; i > 0; i--) random();
-  return random;
-}
 
 export function paintPlant(
   context: CanvasRenderingContext2D,
   [, , w, h]: AtlasCell,
   cityId: string,
   variant: 0 | 1,
-  { primary, floor }: PropColours,
-  random: Random,
+  ground: LinearColour,
 ): void {
   const kind = (cityPlants[cityId] ?? ['leafy', 'fern'])[variant];
+  const random = seededRandom(`${cityId}:plant-${variant}`);
   context.lineCap = 'round';
   context.lineJoin = 'round';
-  painters[kind]({ context, w, h, ground: floor, random, variant });
-  paintPot(context, w, h, primary);
+  painters[kind]({ context, w, h, ground, random, variant });
 }
 
 /** Leaves take on some of the floor's colour, as they do in a real hall. */
@@ -84,10 +72,9 @@ const tinged = (colour: LinearColour, ground: LinearColour, share: number, stren
 
 const painters: Record<PlantKind, (brush: PlantBrush) => void> = {
   leafy({ context, w, h, ground, random }) {
-    stroke(context, ink([0.08, 0.055, 0.03]), 8, [0.5 * w, 0.8 * h], [0.5 * w, 0.6 * h], [0.5 * w, 0.45 * h]);
-    const green = tinged(leafGreen, ground, 0.2);
+    stroke(context, bark, 8, [0.5 * w, 0.82 * h], [0.5 * w, 0.6 * h], [0.5 * w, 0.45 * h]);
     const spread = { x: 0.5 * w, y: 0.36 * h, radius: 0.34 * w, flat: 0.9 };
-    scatterLeaves(context, random, 46, spread, [16, 9], () => ink(green, 0.75 + 0.6 * random()));
+    paintCrown(context, random, 46, spread, [16, 9], tinged(leafGreen, ground, 0.2));
   },
 
   fern({ context, w, h, ground }) {
@@ -95,7 +82,7 @@ const painters: Record<PlantKind, (brush: PlantBrush) => void> = {
     for (let frond = 0; frond <= 10; frond++) {
       const angle = PI + (frond * PI) / 10;
       const length = w * (0.32 + 0.1 * sin(1.7 * frond));
-      const [rootX, rootY] = [0.5 * w, 0.78 * h];
+      const [rootX, rootY] = [0.5 * w, 0.82 * h];
       const tipX = rootX + 1.25 * length * cos(angle);
       const tipY = 0.62 * h + 0.8 * length * sin(angle) + 0.35 * length;
       const lift = (share: number) => 0.35 * length * sin(share * PI);
@@ -153,21 +140,19 @@ const painters: Record<PlantKind, (brush: PlantBrush) => void> = {
   citrus(brush) {
     const { context, w, h, random } = brush;
     paintTree(brush, [0.025, 0.08, 0.03]);
-    const crown = { x: 0.5 * w, y: 0.3 * h, radius: 0.3 * w, flat: 0.75 };
-    scatterLeaves(context, random, 9, crown, [7, 7], () => ink([0.5, 0.2, 0.02]));
+    context.fillStyle = ink([0.5, 0.2, 0.02]);
+    for (let fruit = 0; fruit < 9; fruit++) {
+      const { x, y } = spotIn({ x: 0.5 * w, y: 0.3 * h, radius: 0.3 * w, flat: 0.75 }, random);
+      context.beginPath();
+      context.arc(x, y, 7, 0, 2 * PI);
+      context.fill();
+    }
   },
 
   palm({ context, w, h, ground, variant }) {
     const isLeaning = variant === 0;
     const [x, y] = isLeaning ? [0.52 * w, 0.28 * h] : [0.44 * w, 0.2 * h];
-    stroke(
-      context,
-      ink([0.09, 0.06, 0.035]),
-      12,
-      [0.5 * w, 0.8 * h],
-      [(isLeaning ? 0.42 : 0.58) * w, 0.5 * h],
-      [x, y],
-    );
+    stroke(context, bark, 12, [0.5 * w, 0.82 * h], [(isLeaning ? 0.42 : 0.58) * w, 0.5 * h], [x, y]);
     const green = tinged(leafGreen, ground, 0.25, 0.6);
     const [fronds, step] = isLeaning ? [9, 0.42] : [11, 0.36];
     for (let frond = 0; frond < fronds; frond++) {
@@ -208,11 +193,9 @@ const painters: Record<PlantKind, (brush: PlantBrush) => void> = {
 };
 
 function paintTree({ context, w, h, ground, random }: PlantBrush, green: LinearColour): void {
-  const trunk = ink([0.09, 0.07, 0.05]);
-  stroke(context, trunk, 9, [0.5 * w, 0.8 * h], [0.44 * w, 0.55 * h], [0.52 * w, 0.38 * h]);
-  const colour = tinged(green, ground, 0.15);
+  stroke(context, bark, 9, [0.5 * w, 0.82 * h], [0.44 * w, 0.55 * h], [0.52 * w, 0.38 * h]);
   const crown = { x: 0.5 * w, y: 0.3 * h, radius: 0.36 * w, flat: 0.75 };
-  scatterLeaves(context, random, 70, crown, [11, 5], () => ink(colour, 0.7 + 0.6 * random()));
+  paintCrown(context, random, 70, crown, [11, 5], tinged(green, ground, 0.15));
 }
 
 type Spot = readonly [x: number, y: number];
@@ -233,37 +216,44 @@ function stroke(
   context.stroke();
 }
 
-function scatterLeaves(
+interface Crown {
+  readonly x: number;
+  readonly y: number;
+  readonly radius: number;
+  readonly flat: number; // its height against its width
+}
+
+function spotIn({ x, y, radius, flat }: Crown, random: Random): { x: number; y: number; angle: number } {
+  const angle = 2 * PI * random();
+  const distance = radius * Math.sqrt(random());
+  return { x: x + distance * cos(angle), y: y + flat * distance * sin(angle), angle };
+}
+
+/** Each leaf hangs on a twig; larger and darker ones behind them close the crown. */
+function paintCrown(
   context: CanvasRenderingContext2D,
   random: Random,
   count: number,
-  crown: { x: number; y: number; radius: number; flat: number }, // flat: its height against its width
+  crown: Crown,
   [length, breadth]: readonly [number, number],
-  colour: () => string,
+  green: LinearColour,
 ): void {
-  for (let i = 0; i < count; i++) {
-    const angle = 2 * PI * random();
-    const distance = crown.radius * Math.sqrt(random());
-    context.fillStyle = colour();
-    const [x, y] = [crown.x + distance * cos(angle), crown.y + crown.flat * distance * sin(angle)];
-    aboutPoint(context, x, y, angle, () => {
+  const leaves = Array.from({ length: count }, () => ({
+    ...spotIn(crown, random),
+    light: 0.75 + 0.6 * random(),
+  }));
+  const fork: Spot = [crown.x, crown.y + 0.6 * crown.radius];
+  for (const { x, y } of leaves)
+    stroke(context, bark, 3, fork, [(x + crown.x) / 2, (y + fork[1]) / 2], [x, y]);
+  for (const [size, shade] of [
+    [1.5, 0.55],
+    [1, 1],
+  ]) {
+    for (const { x, y, angle, light } of leaves) {
+      context.fillStyle = ink(green, shade * light);
       context.beginPath();
-      context.ellipse(0, 0, length, breadth, 0, 0, 2 * PI);
+      context.ellipse(x, y, size * length, size * breadth, angle, 0, 2 * PI);
       context.fill();
-    });
+    }
   }
-}
-
-function paintPot(context: CanvasRenderingContext2D, w: number, h: number, primary: LinearColour): void {
-  const pot = new Path2D();
-  pot.moveTo(0.3 * w, 0.8 * h);
-  pot.lineTo(0.7 * w, 0.8 * h);
-  pot.lineTo(0.64 * w, h - 2);
-  pot.lineTo(0.36 * w, h - 2);
-  context.fillStyle = ink(mixLight(scaleLight(primary, 0.9), [0.25, 0.12, 0.06], 0.4));
-  context.fill(pot);
-  clipped(context, pot, () => {
-    context.fillStyle = black(0.3);
-    context.fillRect(0.3 * w, 0.8 * h, 0.4 * w, 6);
-  });
 }

@@ -5,7 +5,7 @@ import { black, mixLight, white } from '#paint/colours';
 import type { PaintSteps } from '#paint/textureUpgrade';
 import { type AtlasCell, atlasCells, atlasUnits } from './atlasCells';
 import { paintFrontRow } from './frontRow';
-import { leafRandom, paintPlant } from './plants';
+import { paintPlant } from './plants';
 import { ink, type PropColours, propColours } from './propColours';
 
 /** Only what the city has, in small steps. The same city and size always give the same atlas. */
@@ -33,15 +33,13 @@ export function* paintPropAtlas(
       paintBanner(context, cell, colours, variant);
       context.restore();
     }
-  if (scene.props.includes('plants')) {
-    const random = leafRandom(cityId);
+  if (scene.props.includes('plants'))
     for (const variant of [0, 1] as const) {
       yield;
       openCell(context, atlasCells.plants[variant]);
-      paintPlant(context, atlasCells.plants[variant], cityId, variant, colours, random);
+      paintPlant(context, atlasCells.plants[variant], cityId, variant, colours.floor);
       context.restore();
     }
-  }
   return canvas;
 }
 

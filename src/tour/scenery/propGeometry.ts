@@ -63,11 +63,12 @@ const makers: Record<PropItem['kind'], (workshop: Workshop, item: PropItem) => v
   neon: addNeon,
   spotlights: addSpotlight,
 
-  plants({ solid, random }, item) {
-    const shade = 0.85 + 0.3 * random();
-    const uv = atlasUv(atlasCells.plants[item.variant], item.x < 0);
-    solid.card(middle(item), item.w, item.h, uv, [shade, shade, shade]);
-    addSaucer(solid, item);
+  /** Turned to the player. Behind the people they follow the wall, and nobody sees a pot. */
+  plants({ solid, colours, random }, item) {
+    const { x, z, w, h, variant, yaw = Math.atan2(-x, camera.distance - z) } = item;
+    const light = scaleLight(whiteLight, 0.85 + 0.3 * random());
+    solid.card(middle(item), w, h, atlasUv(atlasCells.plants[variant], x < 0), light, yaw);
+    if (item.yaw === undefined) addPot(solid, item, colours.primary);
   },
 
   banners({ solid }, item) {
@@ -98,16 +99,55 @@ const makers: Record<PropItem['kind'], (workshop: Workshop, item: PropItem) => v
   },
 };
 
-/** The dark under a pot, without which it would seem to float. */
-function addSaucer(solid: PropMeshBuilder, { x, z, w }: PropItem): void {
-  const corners = 16;
+interface Ring {
+  readonly radius: number;
+  readonly y: number;
+}
+
+/** A body turned about an upright axis, its rings from the top down. */
+function addTurned(
+  solid: PropMeshBuilder,
+  { x, z }: PropItem,
+  rings: readonly Ring[],
+  sides: number,
+  colourAt: (ring: number, side: number) => LinearColour,
+): void {
   const [u, v] = whiteUv;
-  const rim = Array.from({ length: corners }, (_, i) => {
-    const angle = (2 * Math.PI * i) / corners;
-    const at: Point = [x + 0.2 * w * Math.cos(angle), 0.006, z + 0.2 * w * Math.sin(angle)];
-    return solid.vertex(at, u, v, dark);
-  });
-  for (let i = 2; i < corners; i++) solid.triangle(rim[0], rim[i], rim[i - 1]);
+  const corners = rings.map(({ radius, y }, ring) =>
+    Array.from({ length: sides + 1 }, (_, side) => {
+      const angle = (2 * Math.PI * side) / sides;
+      const at: Point = [x + radius * Math.cos(angle), y, z + radius * Math.sin(angle)];
+      return solid.vertex(at, u, v, colourAt(ring, side));
+    }),
+  );
+  for (const [ring, below] of corners.slice(1).entries()) {
+    const above = corners[ring];
+    for (let side = 0; side < sides; side++) {
+      solid.triangle(above[side], below[side], above[side + 1]);
+      solid.triangle(above[side + 1], below[side], below[side + 1]);
+    }
+  }
+}
+
+/** Clay, lit from the left, with earth in it, on the dark without which it would seem to float. */
+function addPot(solid: PropMeshBuilder, item: PropItem, primary: LinearColour): void {
+  const { w, h } = item;
+  const clay = mixLight(scaleLight(primary, 0.9), [0.25, 0.12, 0.06], 0.4);
+  const sides = 16;
+  const rings = [
+    { radius: 0, y: 0.185 * h },
+    { radius: 0.17 * w, y: 0.185 * h },
+    { radius: 0.2 * w, y: 0.2 * h },
+    { radius: 0.14 * w, y: 0.01 },
+  ];
+  addTurned(solid, item, rings, sides, (ring, side) =>
+    ring < 2 ? dark : scaleLight(clay, 0.75 - 0.4 * Math.cos((2 * Math.PI * side) / sides)),
+  );
+  const shadow = [
+    { radius: 0, y: 0.006 },
+    { radius: 0.17 * w, y: 0.006 },
+  ];
+  addTurned(solid, item, shadow, sides, () => dark);
 }
 
 /** A cord that leads up, higher than anybody sees. */
@@ -117,34 +157,17 @@ function hang(solid: PropMeshBuilder, [x, y, z]: Point): void {
 }
 
 /** A ribbed paper body between two caps, on a cord, with a tassel. */
-function addLantern({ solid, glow, colours, candle }: Workshop, { x, y, z, w, h }: PropItem): void {
+function addLantern({ solid, glow, colours, candle }: Workshop, item: PropItem): void {
+  const { x, y, z, w, h } = item;
   const body = mixLight([0.55, 0.035, 0.02], colours.accent, 0.15);
-  const [rings, ribs] = [8, 10];
-  const [u, v] = whiteUv;
-  let first = 0;
-  for (let ring = 0; ring < rings; ring++) {
-    const polar = Math.PI * ((0.86 * ring) / (rings - 1) + 0.07);
-    const radius = (w / 2) * Math.sin(polar);
-    const shade = 0.45 + 0.75 * Math.sin(polar) ** 3;
-    for (let rib = 0; rib <= ribs; rib++) {
-      const angle = (2 * Math.PI * rib) / ribs;
-      const vertex = solid.vertex(
-        [x + radius * Math.cos(angle), y + (h / 2) * Math.cos(polar), z + radius * Math.sin(angle)],
-        u,
-        v,
-        scaleLight(body, shade * (rib % 2 === 0 ? 1 : 0.85)),
-      );
-      if (ring === 0 && rib === 0) first = vertex;
-    }
-  }
-  for (let ring = 0; ring < rings - 1; ring++) {
-    for (let rib = 0; rib < ribs; rib++) {
-      const at = first + ring * (ribs + 1) + rib;
-      const below = at + ribs + 1;
-      solid.triangle(at, below, at + 1);
-      solid.triangle(at + 1, below, below + 1);
-    }
-  }
+  const polars = Array.from({ length: 8 }, (_, ring) => Math.PI * ((0.86 * ring) / 7 + 0.07));
+  const rings = polars.map((polar) => ({
+    radius: (w / 2) * Math.sin(polar),
+    y: y + (h / 2) * Math.cos(polar),
+  }));
+  addTurned(solid, item, rings, 10, (ring, rib) =>
+    scaleLight(body, (0.45 + 0.75 * Math.sin(polars[ring]) ** 3) * (rib % 2 === 0 ? 1 : 0.85)),
+  );
   for (const end of [-1, 1]) {
     solid.card([x, y + end * 0.49 * h, z + 0.001], 0.55 * w, 0.1 * h, whiteUv, gold);
   }

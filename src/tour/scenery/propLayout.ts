@@ -69,7 +69,7 @@ function alongWall(run: WallRun, y: number, h: number, variant = 0): Unkind {
 
 const layouts: Record<SceneProp, (random: Random, scene: CityScene) => Unkind[]> = {
   lanterns: () => [
-    ...mirrored([1, 2.2, 3.4, 4.6, 5.8, 7]).map((at) => onWall(at, 0.45, 2.5, 0.4, 0.54)),
+    ...mirrored([1, 2.2, 3.4, 4.6, 5.8, 7]).map((at) => onWall(at, 0.45, 2.75, 0.4, 0.54)),
     ...mirrored([1.6, 4, 6.4]).map((at) => onWall(at, 0.6, 3.4, 0.5, 0.66)),
     ...[
       [2.75, 1.78, 0.6],
@@ -89,16 +89,19 @@ const layouts: Record<SceneProp, (random: Random, scene: CityScene) => Unkind[]>
 
   neon: () => {
     const tubes = (y: number) =>
-      [-1, 1].map((side) => alongWall({ from: 7.6 * side, to: 3 * side, inset: 0.12 }, y, 0.04));
+      [-1, 1].map((side) => alongWall({ from: 7.6 * side, to: 3.65 * side, inset: 0.12 }, y, 0.04));
     const joints = (at: number) => mirrored([at]).map((place) => onWall(place, 0.12, 0.72, 0.04, 1.16));
-    return [...tubes(0.14), ...joints(3), ...tubes(1.3), ...joints(4.5), ...joints(6)];
+    return [...tubes(0.14), ...joints(3.65), ...tubes(1.3), ...joints(4.5), ...joints(6)];
   },
 
-  plants: (random) =>
+  /** Where people sit, behind them. */
+  plants: (random, { props }) =>
     mirrored([4.4, 5.4, 6.4]).map((at) => {
       const height = 1.6 + 0.6 * random();
+      const variant = random() < 0.5 ? 0 : 1;
+      if (props.includes('crowd')) return onWall(at, 0.12, height / 2, 0.62 * height, height, variant);
       const { x, z } = surroundPoint(at, 0.7);
-      return box(x, height / 2, z, 0.62 * height, height, 0.1, random() < 0.5 ? 0 : 1);
+      return box(x, height / 2, z, 0.62 * height, height, 0.1, variant);
     }),
 
   banners: () => [-4.3, 4.3, -6.3, 6.3].map((at, i) => onWall(at, 0.08, 2.55, 0.95, 2.9, i % 2)),

@@ -36,7 +36,7 @@ function city({ pen, random }: Scene): void {
   raise(pen, { ...lamps, halo: 0.5 }, (mason) => mason.at(340, bank, 1.08, () => parliament(mason)));
   raise(pen, { ...lamps, halo: 0.3 }, (mason) => {
     mason.at(520, line - 26, 1.3, () => busOnBridge(mason));
-    mason.at(402, line - 18, 1, () => phoneBox(mason));
+    mason.at(402, line, 0.85, () => phoneBox(mason));
     mason.at(1166, line - 34, 1.2, () => towerBridge(mason));
   });
 }

@@ -154,6 +154,7 @@ function tram(mason: Mason): void {
   for (const x of [-30, 30]) mason.wall(x, 2, [5, 38], 0x283048);
   mason.pen.strokeStyle = black(0.6);
   stroke(mason.pen, 2, [-8, 42], [6, 54], [-2, 66]);
+  mason.wall(-100, 1.6, [-4, 70], 0x283048);
   stroke(mason.pen, 1.2, [-100, 66], [240, 66]);
 }
 
