@@ -25,11 +25,11 @@ async function makeFinger(page: Page) {
       await touch('touchEnd');
     },
     /** At a hand's pace, however slowly the page answers. */
-    async flickUp({ x, y }: Place, px: number) {
+    async flick({ x, y }: Place, by: Place) {
       const moves = [touch('touchStart', { x, y })];
       await page.waitForTimeout(100);
       for (let step = 1; step <= 8; step++) {
-        moves.push(touch('touchMove', { x, y: y - (px * step) / 8 }));
+        moves.push(touch('touchMove', { x: x + (by.x * step) / 8, y: y + (by.y * step) / 8 }));
         await page.waitForTimeout(12);
       }
       await Promise.all(moves);
@@ -63,7 +63,7 @@ it.each([
       const { height, ...place } = await centreOf(page, how.on);
       await finger.tap(place);
       await page.waitForFunction(() => __brim.state()?.phase !== 'serveReady');
-      await finger.flickUp(place, height * how.share);
+      await finger.flick(place, { x: 0, y: -height * how.share });
       await page.waitForFunction(() => __brim.state()?.phase !== 'toss');
     }
   };
@@ -72,5 +72,17 @@ it.each([
   await page.setViewportSize(sizes.landscape.viewport);
   await serve();
   expect(await page.locator('#game').boundingBox()).toEqual({ x: 0, y: 0, ...sizes.landscape.viewport });
+  await finish();
+});
+
+it('a swipe in the menus does not leave the game', async () => {
+  const { page, finish } = await openGame(sizes.portrait);
+  await page.getByTestId('menu-settings').waitFor();
+  await page.evaluate(() => history.pushState(null, '', '#menu'));
+  const finger = await makeFinger(page);
+  await finger.flick({ x: 80, y: 400 }, { x: 250, y: 0 });
+  await page.getByTestId('menu-settings').click();
+  await page.getByTestId('settings').waitFor();
+  expect(new URL(page.url()).hash).toBe('#menu');
   await finish();
 });

@@ -287,6 +287,17 @@ it('ends the match once, after a moment, with the player’s points first', () =
   expect(place.asked('matchEnd')).toEqual([[true]]);
 });
 
+it('tells the end of a match at once, and only once, when the player turns away', () => {
+  const { presenter, play } = present();
+  const onMatchEnd = vi.fn();
+  presenter.onMatchEnd = onMatchEnd;
+  expect(presenter.tellEnd()).toBe(false);
+  play([{ type: 'match', winner: 1 }]);
+  expect(presenter.tellEnd()).toBe(true);
+  vi.advanceTimersByTime(5000);
+  expect(onMatchEnd).toHaveBeenCalledOnce();
+});
+
 it('shows the meter only for tosses above the plain one', () => {
   const { presenter, play } = present();
   const { serve, gravity, table } = basePhysicsConfig;

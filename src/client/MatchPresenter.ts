@@ -72,6 +72,7 @@ export class MatchPresenter {
   private readonly crowdPoint = newCrowdPointInfo();
   private ended = false;
   private endTimer: ReturnType<typeof setTimeout> | undefined;
+  private end = (): void => {}; // tells the result, once the match is decided
 
   // The picture, refilled every frame.
   private readonly ball = vec();
@@ -272,7 +273,15 @@ export class MatchPresenter {
     this.sfx.matchEnd(isWon);
     this.options.crowd?.sink.matchEnd(isWon);
     const points = this.mine(view.score.points);
-    this.endTimer = setTimeout(() => this.onMatchEnd?.(winner, points), matchEndMs);
+    this.end = () => this.onMatchEnd?.(winner, points);
+    this.endTimer = setTimeout(this.end, matchEndMs);
+  }
+
+  /** At once, for a player who turns away right after the last point. False while the match isn't decided. */
+  tellEnd(): boolean {
+    clearTimeout(this.endTimer);
+    this.end();
+    return this.ended;
   }
 
   /** Play goes on after an interruption, which took the words away. */

@@ -116,6 +116,15 @@ it('a late answer never reaches the next player', async () => {
   expect([api.me?.id, api.token]).toEqual(['bea', 'token-bea']);
 });
 
+it('a forgotten tab leaves alone the sign-in that another tab has made since', async () => {
+  const { api, send, answer } = await signedIn('ann');
+  token('token-ben');
+  const visit = api.init();
+  answer('GET /api/me', { status: 401, body: { error: 'signed-out' } });
+  await visit;
+  expect([api.loggedIn, new ApiClient(send).token]).toEqual([false, 'token-ben']);
+});
+
 it('a visit whose old token has expired can sign in before the server has said so', async () => {
   token('token-old');
   const { send, answer } = slowServer();

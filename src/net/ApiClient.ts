@@ -175,6 +175,7 @@ export class ApiClient {
     const { token } = this;
     this.signIns++;
     this.signOutLocal();
+    clearAuthToken(); // of another tab too: who signs out wants nobody signed in on this device
     if (token === null) return;
     try {
       await this.request('POST', '/api/auth/logout', undefined, requestTimeoutMs, token);
@@ -326,11 +327,14 @@ export class ApiClient {
     this.onMeChange?.();
   }
 
+  /** Another tab may have signed in since. What is stored is that one's then, and stays. */
   private signOutLocal(): void {
+    if (loadAuthToken().token === this.token) {
+      clearAuthToken();
+      clearLooksCache();
+    }
     this.token = null;
     this.me = null;
-    clearAuthToken();
-    clearLooksCache();
     this.onMeChange?.();
   }
 

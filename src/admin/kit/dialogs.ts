@@ -1,4 +1,5 @@
 import { coverPage } from '#elements/coverPage';
+import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeElement } from '#elements/makeElement';
 import { longest } from '#wire/admin/formLimits';
 import { actionButton } from './blocks';
@@ -63,7 +64,7 @@ export function confirmDialog({ title, body, ok, danger = false }: Question): Pr
         'div',
         { class: 'adm-row adm-end' },
         cancel,
-        actionButton(ok, 'confirm-ok', () => end(true), danger ? 'danger' : 'primary'),
+        deafAtFirst(actionButton(ok, 'confirm-ok', () => end(true), danger ? 'danger' : 'primary')),
       ),
     );
     const close = openDialog(dialog, cancel, () => end(false));
@@ -125,7 +126,7 @@ export function reasonDialog(question: ReasonQuestion): Promise<Reason> {
         'div',
         { class: 'adm-row adm-end' },
         actionButton('Cancel', 'reason-cancel', () => end(false)),
-        submit,
+        deafAtFirst(submit),
       ),
     );
     form.addEventListener('input', check);

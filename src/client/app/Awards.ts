@@ -36,12 +36,15 @@ interface XpNews {
 export class Awards {
   constructor(private readonly parts: Parts) {}
 
-  /** Without an answer the result screen just says nothing about it. */
+  /** Without an answer the result screen says nothing about it, but for a sign-in that had ended. */
   async report(result: ResultReport): Promise<void> {
-    const { court } = this.parts;
+    const { account, court, menus } = this.parts;
     const { session } = court;
+    const hadAccount = account.loggedIn;
     const answer = await this.tell(result);
-    if (answer) this.credit(answer, court.moment === 'result' && court.session === session);
+    const isShown = court.moment === 'result' && court.session === session;
+    if (answer) this.credit(answer, isShown);
+    else if (isShown && hadAccount && !account.loggedIn) menus.earned?.tellSignedOut();
   }
 
   /** What a match against the computer was worth. */

@@ -25,6 +25,8 @@ export class Pausing {
       session.pauses.pause(hasFocus);
       return;
     }
+    // A decided match counts with its result, and the way out of a pause would pass that by.
+    if (session.kind === 'single' && session.s.presenter.tellEnd()) return;
     this.open();
     if (session.kind === 'single') session.covered?.();
     session.s.setPaused(true);

@@ -17,19 +17,27 @@ export async function loadPart<Part>(
   return part;
 }
 
-/** The connection is down, or the site has a newer version by now and the old files are gone: a fresh page helps. */
+/**
+ * The site may have a newer version by now, and the old files are gone: a fresh page helps. Without a connection there
+ * would be no page at all, while this one can still play against the computer.
+ */
 export function showLoadFailure(menus: Menus, title: string, otherwise = ''): void {
+  const { onLine } = navigator;
   menus.show(
     panelScreen(
       'load-failed',
       title,
       softLine(
-        'A part of the game did not load. There may be a newer version, or no connection: press Reload. ',
+        'A part of the game did not load. ',
+        onLine
+          ? 'There may be a newer version, or no connection: press Reload. '
+          : 'You have no connection: try again when you are back online. ',
         otherwise,
       ),
       buttonRow(
         backButton('load-failed-back', () => menus.main()),
-        mainButton('Reload', () => location.reload(), 'load-failed-reload', 'arrowCounterClockwise'),
+        onLine &&
+          mainButton('Reload', () => location.reload(), 'load-failed-reload', 'arrowCounterClockwise'),
       ),
     ),
   );

@@ -440,6 +440,7 @@ export class OnlineMatch implements MatchSession {
   }
 
   leave(): void {
+    this.play?.presenter.tellEnd(); // a decided match counts, however soon its player turns away
     if (this.side === null || this.ended) {
       this.seat.send({ t: 'cancel' });
       if (this.isResumed) this.rejoin.forget();

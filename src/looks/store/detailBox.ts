@@ -2,6 +2,7 @@
 
 import type { LookTier } from '#core/catalogue/lookTypes';
 import { buyConfirmText, needMoreText } from '#elements/boltsTexts';
+import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { boltPrice, largePrice } from './boltPrice';
@@ -95,6 +96,6 @@ export function confirmBox(
     'div',
     { class: 'store-confirm', testid: `${testId}-confirm-box` },
     makeElement('p', {}, text),
-    makeElement('div', { class: 'store-cta' }, cancel, yes),
+    deafAtFirst(makeElement('div', { class: 'store-cta' }, cancel, yes)),
   );
 }

@@ -238,7 +238,7 @@ function chainEnterKey(form: HTMLFormElement): void {
       if (event.key !== 'Enter' || event.isComposing || event.keyCode === 229) return;
       event.preventDefault();
       if (next) next.focus();
-      else form.requestSubmit();
+      else form.querySelector<HTMLElement>('[type="submit"]')?.click(); // which may take no press yet
     });
   });
 }

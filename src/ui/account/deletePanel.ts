@@ -1,4 +1,5 @@
 import { groupedNumber } from '#elements/boltsTexts';
+import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { buttonRow, mainButton, slimScreen } from '#elements/panelScreen';
@@ -94,10 +95,12 @@ function deleteForm(accounts: AccountScreens, form: AccountForm, me: Readonly<Ac
     ),
     byPassword && passwordOwner(username),
     form.field(field),
-    formButtons(
-      cancel,
-      'account-delete-cancel',
-      form.submitButton('account-delete-confirm', 'Delete', { className: 'btn btn-small btn-danger' }),
+    deafAtFirst(
+      formButtons(
+        cancel,
+        'account-delete-cancel',
+        form.submitButton('account-delete-confirm', 'Delete', { className: 'btn btn-small btn-danger' }),
+      ),
     ),
   );
 }

@@ -1,3 +1,4 @@
+import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { hasLevel } from '#net/accountFacts';
@@ -45,11 +46,13 @@ function confirmation(accounts: AccountScreens, cancel: () => void): HTMLElement
       {},
       'Your level goes back to 1 and you gain a reset. XP past level 50 carries over. Resets are capped at 100.',
     ),
-    makeElement(
-      'div',
-      { class: 'row' },
-      makeButton('Cancel', cancel, 'btn btn-small', 'reset-cancel'),
-      form.submitButton('reset-confirm', 'Reset', { className: 'btn btn-small btn-primary' }),
+    deafAtFirst(
+      makeElement(
+        'div',
+        { class: 'row' },
+        makeButton('Cancel', cancel, 'btn btn-small', 'reset-cancel'),
+        form.submitButton('reset-confirm', 'Reset', { className: 'btn btn-small btn-primary' }),
+      ),
     ),
   );
   element.dataset.testid = 'reset-confirm-box';

@@ -1,5 +1,6 @@
 import { isNative } from '#device/platform';
 import { coverPage } from '#elements/coverPage';
+import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { buttonRow, mainButton } from '#elements/panelScreen';
@@ -50,7 +51,7 @@ export function confirmSignOut(
       { class: 'panel signout-panel' },
       makeElement('h2', { id: 'signout-title' }, 'Sign out?'),
       makeElement('p', { testid: 'signout-text' }, signOutText(hasPassword)),
-      buttonRow(cancel, mainButton('Sign out', signOut, 'signout-confirm')),
+      buttonRow(cancel, deafAtFirst(mainButton('Sign out', signOut, 'signout-confirm'))),
     ),
   );
   sheet.addEventListener('click', ({ target }) => {

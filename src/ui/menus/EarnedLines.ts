@@ -61,6 +61,13 @@ export class EarnedLines {
     this.mergeShortLines();
   }
 
+  /** The sign-in was ended elsewhere, in another tab say. */
+  tellSignedOut(): void {
+    this.xpLine.textContent = 'No XP or Bolts: you were signed out';
+    this.xpLine.classList.add('none');
+    this.xpLine.hidden = false;
+  }
+
   /** Whether another line says that the match was too short. */
   setShortTold(told: boolean): void {
     this.toldElsewhere = told;

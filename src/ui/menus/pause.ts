@@ -1,6 +1,7 @@
 /** The four screens that stand over a match while the player looks away from it. */
 
 import './pause.css';
+import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { mainButton, slimScreen, softLine } from '#elements/panelScreen';
@@ -146,7 +147,7 @@ function settingsButton(menus: Menus, back: () => void): HTMLButtonElement {
 
 /** Out of an online match. `label` writes what that costs just now. */
 function leaveButton(leave: () => void, isFree: IsFree = () => false) {
-  const element = makeButton('', leave, 'btn btn-ghost', 'quit');
+  const element = deafAtFirst(makeButton('', leave, 'btn btn-ghost', 'quit'));
   const label = (): void => {
     element.textContent = isFree() ? 'Leave match' : 'Leave match (forfeit)';
   };
