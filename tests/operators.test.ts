@@ -65,6 +65,23 @@ it('a kill switch sends searching players home, and what operators edit at the s
   await finish();
 });
 
+it('a ban whose answer got lost stands there at once, and nobody gives a second one unawares', async () => {
+  const { user } = await ask('POST', '/api/auth/register', { ...olga, username: 'Pia', country: 'GB' });
+  const { page, control, signIn, finish } = await openConsole(`players/${user.id}`);
+  await page.route('**/bans', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await signIn();
+  await control('admin-ban-reason').fill('Rude');
+  await control('admin-ban-create').click();
+  await control('reason-ok').click();
+  await control('admin-bans-active').getByText('Rude').waitFor();
+  await control('admin-ban-create').click();
+  await page.getByText('Pia is banned already.').waitFor();
+  await finish();
+});
+
 it('with thousands online the Live tab draws as many as an operator wants to see', async () => {
   const { page, control, signIn, finish } = await openConsole('live');
   await page.route('**/api/admin/stats', async (route) => {

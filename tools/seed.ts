@@ -130,6 +130,7 @@ async function playOnline(
     id,
     kind: index % 5 === 0 ? 'friend' : 'ranked',
     players: [one, other],
+    pairedAt: world.now(),
     winner,
     score: winner === 0 ? [11, lost] : [lost, 11],
     hits: index % 23 === 2 ? 4 : 40 + upTo(80), // too few to count

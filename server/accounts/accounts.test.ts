@@ -164,7 +164,7 @@ onBothDatabases((startServer) => {
     const names = {
       before: '{"username":"Ana"}',
       after: '{"username":"Anna"}',
-      reason: 'ANNA’s typo: Annabel',
+      reason: 'ANNA’s typo, was Ana: Annabel, Anaïs, annaé',
     };
     await db
       .insertInto('audit')
@@ -177,7 +177,12 @@ onBothDatabases((startServer) => {
     await anonymize(db, id, now);
     expect(await db.selectFrom('notes').selectAll().execute()).toEqual([]);
     expect(await db.selectFrom('audit').selectAll().execute()).toMatchObject([
-      { ...entry, before: null, after: null, reason: 'the player’s typo: Annabel' },
+      {
+        ...entry,
+        before: null,
+        after: null,
+        reason: 'the player’s typo, was the player: Annabel, Anaïs, annaé',
+      },
     ]);
     const erased = await db.selectFrom('accounts').selectAll().execute();
     expect(erased).toMatchObject([{ isOwner: 0, deletedAt: now, anonymizedAt: now }]);

@@ -77,22 +77,23 @@ const noProgress = {
   equipped: '{}',
 };
 
-/** For an account that is held. */
-export async function anonymize(tx: Queries, id: string, now: number): Promise<void> {
+/** For an account that is held. Gives what takes the player's names out of a text. */
+export async function anonymize(tx: Queries, id: string, now: number): Promise<(text: string) => string> {
   for (const table of personal) await tx.deleteFrom(table).where('accountId', '=', id).execute();
   // What operators did stays, and why, without the names and addresses in it.
   const account = tx.selectFrom('accounts').where('id', '=', id).select('username');
-  const { username: name } = await account.executeTakeFirstOrThrow();
+  const { username } = await account.executeTakeFirstOrThrow();
+  const audit = tx.selectFrom('audit').where('targetId', '=', id);
+  const entries = await audit.select(['id', 'before', 'after', 'reason']).execute();
+  const unnamed = withoutNames([username, ...entries.flatMap(namesIn)]);
   const bans = await tx.selectFrom('bans').where('accountId', '=', id).select(['id', 'reason']).execute();
   for (const ban of bans) {
-    const unnamed = { note: null, reason: withoutName(ban.reason, name) };
-    await tx.updateTable('bans').set(unnamed).where('id', '=', ban.id).execute();
+    const kept = { note: null, reason: unnamed(ban.reason) };
+    await tx.updateTable('bans').set(kept).where('id', '=', ban.id).execute();
   }
-  const entries = await tx.selectFrom('audit').where('targetId', '=', id).select(['id', 'reason']).execute();
   for (const entry of entries) {
-    const reason = entry.reason && withoutName(entry.reason, name);
-    const unnamed = { before: null, after: null, reason };
-    await tx.updateTable('audit').set(unnamed).where('id', '=', entry.id).execute();
+    const kept = { before: null, after: null, reason: entry.reason && unnamed(entry.reason) };
+    await tx.updateTable('audit').set(kept).where('id', '=', entry.id).execute();
   }
   await tx
     .updateTable('accounts')
@@ -112,8 +113,16 @@ export async function anonymize(tx: Queries, id: string, now: number): Promise<v
     }))
     .where('id', '=', id)
     .execute();
+  return unnamed;
 }
 
-/** "Zelda asked by mail" */
-export const withoutName = (text: string, name: string): string =>
-  text.replace(new RegExp(`\\b${name}\\b`, 'gi'), 'the player');
+/** What operators once called the player, or found. */
+const namesIn = ({ before, after }: { before: string | null; after: string | null }): string[] =>
+  [before, after].flatMap((values) => /"username":"(\w+)"/.exec(values ?? '')?.[1] ?? []);
+
+/** "Zelda asked by mail". Names are of letters, digits and _; the words around them may be in any language. */
+function withoutNames(names: readonly string[]): (text: string) => string {
+  const inWord = '[\\p{L}\\p{M}\\p{N}_]';
+  const name = new RegExp(`(?<!${inWord})(?:${names.join('|')})(?!${inWord})`, 'giu');
+  return (text) => text.replace(name, 'the player');
+}

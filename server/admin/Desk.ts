@@ -193,13 +193,13 @@ export class Desk {
         if (!players.every((player) => mayEdit(operator, player))) throw outranked();
         if (players.some(({ anonymizedAt }) => anonymizedAt !== null)) throw erased();
       }
-      const rival = players.find(({ id }) => this.lobby.areRivals(operator.id, id));
-      if (rival && operator.isOwner === 0) throw playingAgainst(rival);
 
       const opId = rules.once ? fields.text('opId', 64) : null;
       const digest = opId === null ? '' : digestOf(request);
       const known = opId === null ? null : await knownAnswer(tx, operator.id, opId, digest);
       if (known) return known.answer;
+      const rival = players.find(({ id }) => this.lobby.areRivals(operator.id, id));
+      if (rival && operator.isOwner === 0) throw playingAgainst(rival);
 
       const [player = operator] = players;
       const now = world.now();

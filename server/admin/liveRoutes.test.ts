@@ -8,12 +8,18 @@ import { hireOperators } from './testOperators';
 
 const listen = ({ app }: TestServer): Promise<string> => app.listen({ host: 'localhost', port: 0 });
 
+/** Has said nothing yet. */
+async function connect(address: string): Promise<WebSocket> {
+  const socket = new WebSocket(`${address.replace('http', 'ws')}/ws`);
+  await once(socket, 'open');
+  return socket;
+}
+
 /** A game that has opened a room for a friend, or joined one. */
 async function playerInRoom(address: string, token: string, code?: string) {
-  const socket = new WebSocket(`${address.replace('http', 'ws')}/ws`);
+  const socket = await connect(address);
   const heard: ServerMessage[] = [];
   socket.on('message', (text) => heard.push(JSON.parse(String(text))));
-  await once(socket, 'open');
   socket.send(JSON.stringify({ t: 'hello', v: signallingVersion, token }));
   socket.send(JSON.stringify(code ? { t: 'join', code } : { t: 'create' }));
   while (!heard.some(({ t }) => t === (code ? 'paired' : 'room'))) await once(socket, 'message');
@@ -72,6 +78,9 @@ onBothDatabases((startServer) => {
     const server = await startServer();
     const { superadmin } = await hireOperators(server);
     const pia = await server.signUp('Pia');
+    const thank = () =>
+      superadmin.call('POST', `/players/${pia.id}/wallet/adjust`, { opId: 'thanks', delta: 10 });
+    await thank();
     const address = await listen(server);
     await playerInRoom(address, superadmin.token);
     const live = async (): Promise<LiveStats['live']> => (await superadmin.call('GET', '/stats')).body.live;
@@ -88,6 +97,10 @@ onBothDatabases((startServer) => {
     for (const [path, body] of ways) {
       expect((await superadmin.call('POST', path, body)).body.error).toBe('own-match');
     }
+    await connect(address); // as Pia does when she comes back
+    const unknown = (await live())?.connections.find(({ state }) => state === 'connecting')?.id;
+    expect((await superadmin.call('POST', '/live/disconnect', { id: unknown })).body.error).toBe('not-found');
+    expect((await thank()).status).toBe(200); // was done before, and its answer got lost
     const { db } = server.services.database;
     await db.updateTable('accounts').set({ isOwner: 1 }).where('id', '=', superadmin.id).execute();
     expect((await superadmin.call('POST', ...ways[0])).status).toBe(200);

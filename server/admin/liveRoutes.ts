@@ -41,7 +41,8 @@ export function liveRoutes(desk: Desk, services: Services, lobby: Lobby): void {
       async about(_, __, fields) {
         const id = fields.text('id', 64);
         const connection = lobby.look().connections.find((each) => each.id === id);
-        if (!connection) throw noSuch('connection');
+        // One that hasn't said yet who it is ends by itself. It may be the operator's opponent, who comes back.
+        if (!connection || connection.state === 'connecting') throw noSuch('connection');
         return accountsOf(connection.player);
       },
     },

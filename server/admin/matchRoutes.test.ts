@@ -23,7 +23,14 @@ onBothDatabases((startServer) => {
     const operators = await hireOperators(server);
     const [anna, bela] = [await server.signUp('Anna'), await server.signUp('Bela')];
     const play = (id: string, change: Partial<PlayedMatch> = {}) =>
-      recordMatch(server.services, { id, players: [anna.id, bela.id], ...ranked, score: [11, 6], ...change });
+      recordMatch(server.services, {
+        id,
+        players: [anna.id, bela.id],
+        pairedAt: server.clock.now,
+        ...ranked,
+        score: [11, 6],
+        ...change,
+      });
     const read = async ({ token }: { token: string }) => {
       const { user } = (await server.call('GET', '/api/me', undefined, token)).body;
       const { bolts } = (await server.call('GET', '/api/store', undefined, token)).body;

@@ -1,6 +1,6 @@
 import { longest, mostBanDays } from '#wire/admin/formLimits';
 import { banPlayer, liftBan } from '../accounts/bans';
-import { anonymize, withoutName } from '../accounts/deletion';
+import { anonymize } from '../accounts/deletion';
 import { endSessions } from '../accounts/Sessions';
 import { conflict, invalid } from '../http/Refusal';
 import type { Services } from '../services';
@@ -73,14 +73,10 @@ export function moderationRoutes(desk: Desk, { world }: Services, lobby: Lobby):
   desk.change('POST', '/players/:id/anonymize', { need: 'owner', reason: 'required' }, async (work) => {
     const { tx, player, now } = work;
     if (player.isOwner === 1) throw conflict('The owner can’t be anonymized. Name another owner first.');
-    await anonymize(tx, player.id, now);
+    const unnamed = await anonymize(tx, player.id, now);
     return {
       answer: {},
-      log: {
-        action: 'user.anonymize',
-        target: player.id,
-        reason: withoutName(work.reason, player.username),
-      },
+      log: { action: 'user.anonymize', target: player.id, reason: unnamed(work.reason) },
       after: () => lobby.dismiss(player.id),
     };
   });

@@ -11,6 +11,7 @@ interface SettingsChange {
 /** The settings that operators change while the game runs, as this process knows them. */
 export class GameSettings {
   current: Readonly<GameConfig> = defaultGameConfig;
+  private since = 0; // when they came into force
 
   constructor(
     private readonly db: Queries,
@@ -23,7 +24,14 @@ export class GameSettings {
   }
 
   async read(): Promise<void> {
-    this.current = (await newestSettings(this.db)).config;
+    const { config, createdAt } = await newestSettings(this.db);
+    this.current = config;
+    this.since = createdAt;
+  }
+
+  /** What was in force at that time. */
+  async at(db: Queries, time: number): Promise<Readonly<GameConfig>> {
+    return this.since <= time ? this.current : (await newestSettings(db, time)).config;
   }
 
   /**
@@ -60,14 +68,22 @@ export class GameSettings {
   }
 }
 
-export async function newestSettings(db: Queries): Promise<{ version: number; config: GameConfig }> {
+interface SettingsVersion {
+  version: number;
+  config: GameConfig;
+  createdAt: number;
+}
+
+/** Of all versions, or of those up to a time. */
+export async function newestSettings(db: Queries, until = Number.MAX_SAFE_INTEGER): Promise<SettingsVersion> {
   const row = await db
     .selectFrom('settingsVersions')
-    .select(['version', 'config'])
+    .where('createdAt', '<=', until)
+    .select(['version', 'config', 'createdAt'])
     .orderBy('version', 'desc')
     .limit(1)
     .executeTakeFirst();
   return row
-    ? { version: row.version, config: parseGameConfig(JSON.parse(row.config)) }
-    : { version: 0, config: defaultGameConfig };
+    ? { ...row, config: parseGameConfig(JSON.parse(row.config)) }
+    : { version: 0, config: defaultGameConfig, createdAt: 0 };
 }

@@ -28,6 +28,7 @@ onBothDatabases((startServer) => {
       return recordMatch(server.services, {
         id: `m${matches}`,
         players: ids,
+        pairedAt: server.clock.now,
         ...anEnd,
         ...change,
         score: [11, 6],
@@ -78,6 +79,19 @@ onBothDatabases((startServer) => {
       .select((row) => row.fn.sum<number>('delta').as('sum'))
       .executeTakeFirstOrThrow();
     expect(anna.store?.bolts).toBe(moved.sum);
+  });
+
+  test('a match keeps the rules with which it began, whoever changes them before it ends', async () => {
+    const { server, play } = await twoPlayers();
+    const pairedAt = server.clock.now;
+    server.clock.now += 60_000;
+    await server.changeSettings({ xp: { sameOpponentDailyLimit: 0, onlineLoss: 0, streakBonusPct: 0 } });
+    await play({ pairedAt });
+    expect(await play({ pairedAt })).toMatchObject([
+      { ranked: true, xp: { gained: 110 } },
+      { ranked: true, xp: { gained: 40 } },
+    ]);
+    expect(await play()).toMatchObject([{ ranked: false }, { ranked: false, xp: { gained: 0 } }]);
   });
 
   test('what counts, and what is told where it does not', async () => {

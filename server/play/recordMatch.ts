@@ -18,8 +18,7 @@ import { ratingAfter } from './rating';
 
 type Told = [RatingUpdate, RatingUpdate];
 
-export function recordMatch(services: Services, match: PlayedMatch): Promise<Told> {
-  const { database, gameSettings, world } = services;
+export function recordMatch({ database, gameSettings, world }: Services, match: PlayedMatch): Promise<Told> {
   return database.transaction(async (tx) => {
     const players = await holdAccounts(tx, ...match.players);
     const known = await tx
@@ -29,7 +28,7 @@ export function recordMatch(services: Services, match: PlayedMatch): Promise<Tol
       .executeTakeFirst();
     if (known?.answer) return JSON.parse(known.answer);
 
-    const rules = gameSettings.current.xp;
+    const { xp: rules } = await gameSettings.at(tx, match.pairedAt); // who is losing may have changed them since
     const now = world.now();
     const isRanked = match.kind === 'ranked';
     const metToday = isRanked ? await matchesToday(tx, match.players, now) : 0;
@@ -44,7 +43,7 @@ export function recordMatch(services: Services, match: PlayedMatch): Promise<Tol
       const ranked = isRanked && !notCounted;
       const rating = ranked ? ratingAfter(account, players[otherSide(side)], won) : account.rating;
       const { xp } = await payAward(
-        services,
+        { world, rules },
         tx,
         account,
         match.id,

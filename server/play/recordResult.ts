@@ -39,16 +39,16 @@ const clockSlackMs = 5000; // between two clocks: the player's and ours, or thos
 const advanceMs = 15 * 60_000; // that a new account has: two devices may play at the same time
 
 export function recordResult(
-  services: Services,
+  { database, gameSettings, world }: Services,
   accountId: string,
   result: ToldResult,
   hasRoom = () => true, // without, it takes the place of the account’s oldest
 ): Promise<ResultAnswer> {
-  const { database, gameSettings, world } = services;
+  const rules = gameSettings.current.xp;
   const { difficulty, won, scoreFor, scoreAgainst, durationMs } = result;
   const isWhole =
     (won ? isWonGameScore(scoreFor, scoreAgainst) : isWonGameScore(scoreAgainst, scoreFor)) &&
-    durationMs >= gameSettings.current.xp.minMatchMs;
+    durationMs >= rules.minMatchMs;
 
   return database.transaction(async (tx) => {
     const [account] = await holdAccounts(tx, accountId);
@@ -71,7 +71,7 @@ export function recordResult(
     const xp = won ? winXp[difficulty] : Math.floor(winXp[difficulty] * lossShare);
     const id = newId(world);
     const paid = await payAward(
-      services,
+      { world, rules },
       tx,
       account,
       id,

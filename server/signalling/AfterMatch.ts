@@ -110,12 +110,13 @@ export class AfterMatch {
     const [near, far] = [room.seats[0].player, room.seats[1].player];
     this.recording = true;
     try {
-      const { id } = match;
+      const { id, pairedAt } = match;
       const ratingGap = Math.abs(near.rating - far.rating);
       match.recorded = await host.recordMatch({
         id,
         kind,
         players: [near.id, far.id],
+        pairedAt,
         waitMs,
         ratingGap,
         ...end,

@@ -17,6 +17,7 @@ export interface PlayedMatch extends MatchEnd {
   id: string;
   kind: Extract<MatchKind, 'ranked' | 'friend'>;
   players: [string, string]; // account ids
+  pairedAt: number; // the rules of that moment hold for it
   waitMs: number | null; // in the queue
   ratingGap: number;
 }

@@ -107,7 +107,10 @@ export function connectionsTable(
         browser,
         formatDuration(now - connectedAt),
         ...(disconnect
-          ? [smallButton('Disconnect', 'admin-live-disconnect', () => disconnect(connection))]
+          ? [
+              state !== 'connecting' &&
+                smallButton('Disconnect', 'admin-live-disconnect', () => disconnect(connection)),
+            ]
           : []),
       ],
     };

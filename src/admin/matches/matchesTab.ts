@@ -21,6 +21,7 @@ import { askToVoid, runVoid } from './voidMatch';
 const testid = 'admin-matches';
 
 let values: FilterValues = {};
+let openId = ''; // of the match that stands open beside the list
 let detail: MatchDetail | null = null;
 let detailError = '';
 let isVoiding = false;
@@ -35,7 +36,8 @@ export const matchesTab: AdminTab = {
   role: 'admin',
   async load(ctx) {
     const { id } = ctx.route;
-    const isJustOpened = id !== '' && list.items !== null && detail?.match.id !== id;
+    const isJustOpened = id !== '' && id !== openId && list.items !== null;
+    openId = id;
     await Promise.all([!isJustOpened && list.load(ctx), id && loadDetail(ctx, id)]);
   },
   render: (ctx) => [
@@ -55,6 +57,7 @@ export const matchesTab: AdminTab = {
   ],
   reset() {
     values = {};
+    openId = '';
     list.reset();
     detail = null;
     detailError = '';

@@ -106,7 +106,7 @@ export class ModerationCard extends DossierCard {
     );
   }
 
-  private ban({ id, username }: AdminPlayer, reasonField: HTMLElement): void {
+  private ban({ id, username, bans = [] }: AdminPlayer, reasonField: HTMLElement): void {
     const kind = this.kind.text === 'full' ? 'full' : 'online';
     const reason = this.publicReason.text.trim();
     if (!reason) {
@@ -120,10 +120,11 @@ export class ModerationCard extends DossierCard {
       kind === 'full'
         ? 'Full ban: signed out everywhere and cannot sign in'
         : 'Online ban: no ranked, rooms or quick match';
+    const already = bans.some(({ active }) => active) ? `${username} is banned already. ` : '';
     void this.ask(
       {
         title: `Ban ${username}`,
-        body: `${what} ${length}. A running match is forfeited. They see: “${reason}”.`,
+        body: `${already}${what} ${length}. A running match is forfeited. They see: “${reason}”.`,
         ok: 'Ban',
         danger: true,
         reasonLabel: 'Private note (admins only, optional)',
