@@ -1,11 +1,18 @@
+import { once } from 'node:events';
 import type { BrowserContextOptions, Page } from 'playwright-core';
-import { expect, inject, it } from 'vitest';
+import { expect, inject, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import {
+  type ClientMessage,
+  parseServerMessage,
+  type ServerMessage,
+  signallingVersion,
+} from '#wire/signalling';
 import { openGame } from './browser';
 import { playMatch } from './playMatch';
 import { playable } from './scriptedPlayer';
 
-/** A new account, as a browser remembers it. */
-async function signedUp(username: string): Promise<BrowserContextOptions['storageState']> {
+async function signUp(username: string): Promise<string> {
   const address = inject('address');
   const reply = await fetch(new URL('/api/auth/register', address), {
     method: 'POST',
@@ -13,8 +20,42 @@ async function signedUp(username: string): Promise<BrowserContextOptions['storag
     body: JSON.stringify({ username, password: 'correct horse', country: 'GB' }),
   });
   const { token }: { token: string } = await reply.json();
+  return token;
+}
+
+/** As a browser remembers who is signed in. */
+function storageOf(token: string): BrowserContextOptions['storageState'] {
   const localStorage = [{ name: 'brimvale.auth.v1', value: JSON.stringify({ token }) }];
-  return { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] };
+  return { cookies: [], origins: [{ origin: new URL(inject('address')).origin, localStorage }] };
+}
+
+/** A player who looks for a ranked match, without a page. */
+class Caller {
+  private readonly heard: ServerMessage[] = [];
+  private readonly socket = new WebSocket(new URL('/ws', inject('address').replace('http', 'ws')));
+
+  constructor(token: string) {
+    this.socket.on('open', () => this.say({ t: 'hello', v: signallingVersion, token }));
+    this.socket.on('message', (data) => {
+      const message = parseServerMessage(String(data));
+      if (message) this.heard.push(message);
+      if (message?.t === 'welcome') this.say({ t: 'quick', region: null });
+    });
+  }
+
+  say(message: ClientMessage): void {
+    this.socket.send(JSON.stringify(message));
+  }
+
+  hear<T extends ServerMessage['t']>(t: T): Promise<Extract<ServerMessage, { t: T }>> {
+    const isWanted = (message: ServerMessage): message is Extract<ServerMessage, { t: T }> => message.t === t;
+    return vi.waitUntil(() => this.heard.find(isWanted), { timeout: 10_000 });
+  }
+
+  async hangUp(): Promise<void> {
+    this.socket.close();
+    await once(this.socket, 'close');
+  }
 }
 
 async function reload(page: Page): Promise<void> {
@@ -26,7 +67,7 @@ async function reload(page: Page): Promise<void> {
 it('a friend follows the link, and both play to the end, over a poor line and reloads', async () => {
   const poorLine = '/?debug&lag=40&jitter=15&loss=0.05';
   const visit = async (username: string, path: string) =>
-    openGame({ ...playable, path, storageState: await signedUp(username) });
+    openGame({ ...playable, path, storageState: storageOf(await signUp(username)) });
 
   const host = await visit('Anna_1', poorLine);
   const left = host.page;
@@ -51,3 +92,26 @@ it('a friend follows the link, and both play to the end, over a poor line and re
   for (const page of pages) await page.getByTestId('xp-line').waitFor(); // the server has written it down
   await Promise.all([host.finish(), friend.finish()]);
 }, 300_000);
+
+it('counts a match once for a player whose page opens after its end', async () => {
+  const token = await signUp('Carl_1');
+  const players = [new Caller(token), new Caller(await signUp('Dora_1'))];
+  const [paired] = await Promise.all(players.map((player) => player.hear('paired')));
+  for (const player of players) {
+    player.say({ t: 'report', score: [0, 0], route: null, rttMs: null, phase: 'rally' });
+  }
+  await players[0].hangUp();
+  players[1].say({ t: 'leave' });
+  await players[1].hear('recorded');
+
+  const { page, finish } = await openGame({ storageState: storageOf(token) });
+  await page.evaluate(
+    (record) => sessionStorage.setItem('brimvale.online.v1', record),
+    JSON.stringify({ ...paired, me: paired.you }),
+  );
+  await page.reload();
+  await page.getByTestId('rating-line').getByText('(+').waitFor();
+  for (const button of ['result-menu', 'menu-account']) await page.getByTestId(button).click();
+  expect(await page.getByTestId('record-ranked').innerText()).toBe('Ranked 1–0');
+  await finish();
+});

@@ -95,7 +95,7 @@ it('an answer that crosses the next offer does not keep the players apart', asyn
   await finish();
 });
 
-it('a bad line loses and shuffles only what may be lost', async () => {
+it('a bad line loses and shuffles only what may be lost, even when the sender hangs up', async () => {
   const { pages, bothUp, finish } = await openPair({
     conditions: '{ delayMs: 20, jitterMs: 40, loss: 0.5 }',
   });
@@ -107,6 +107,7 @@ it('a bad line loses and shuffles only what may be lost', async () => {
       link.send(new Uint16Array([n]).buffer, true);
       link.send(new Uint16Array([n + 1000]).buffer, false);
     }
+    link.close();
   });
   await guest.waitForFunction(() => heard.includes(199));
   const heard = await guest.evaluate(() => globalThis.heard);

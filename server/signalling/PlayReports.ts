@@ -17,6 +17,7 @@ const patienceMs = 90_000;
 const admittedMs = 75_000; // of that, by the one who used it up: the two pages report at different moments
 const silentMs = 10_000; // after which a page is away: it reports every five seconds
 const settleMs = 8000; // from a return until both play again
+const pressMs = 2000; // from what a player reads beside "Leave" until the press on it gets here
 
 const nobody = 2;
 type Owner = Side | typeof nobody;
@@ -31,6 +32,7 @@ interface Told {
   stillMs: number; // of this point, all the time in which nothing happened
   usedMs: [number, number, number]; // of the whole match, by owner, beyond the usual
   owner: Owner | null; // of the time that is running; null: play goes on
+  freeUntil: number; // a moment after leaving began to cost the match again, which its player may not have seen
 }
 
 const newTold = (hasPlayed: boolean): Told => ({
@@ -40,6 +42,7 @@ const newTold = (hasPlayed: boolean): Told => ({
   stillMs: 0,
   usedMs: [0, 0, 0],
   owner: null,
+  freeUntil: 0,
 });
 
 export class PlayReports {
@@ -69,8 +72,10 @@ export class PlayReports {
     const { score, route, rttMs, phase, hits, toServe, doubted } = message;
     const told = this.told[side];
     const report = { score, route, rttMs, phase, hits, toServe, doubted, at: now };
+    const wasFree = this.mayGo(side);
     if (told.hasPlayed && !isPaused) this.count(side, report);
     told.last = report;
+    if (wasFree && !this.mayGo(side)) told.freeUntil = now + pressMs;
     told.hasPlayed ||= phase !== 'connecting';
   }
 
@@ -94,9 +99,9 @@ export class PlayReports {
     return usedMs[owner] >= patienceMs;
   }
 
-  /** How the match ends for a side that leaves. Disputed: the two tell different stories. */
+  /** How the match ends for a side that leaves. Disputed: the two tell different stories, or play just went on. */
   afterLeaving(side: Side, now: number): 'lost' | 'won' | 'idle' | 'disputed' {
-    if (!this.isExcused(side)) return 'lost';
+    if (!this.isExcused(side) && now > this.told[side].freeUntil) return 'lost';
     if (!this.mayGo(side)) return 'disputed';
     const other = otherSide(side);
     const theirs = this.told[other];

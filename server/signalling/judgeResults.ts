@@ -28,9 +28,12 @@ export interface LastReport {
 }
 
 const shortestPointMs = 2000;
-const mostDoubted = 3; // a line that loses every third packet brings up to 5, a sound one none
+const mostDoubted = 3; // a line that loses a tenth of the packets brings 2 at most; one that loses a third, up to 6
 
-/** By the guest's word, the host gave itself points. */
+/**
+ * By the guest's word, the host gave itself points. A line that swallows strokes does the same, and then too the match
+ * is nobody's.
+ */
 export const isCheated = (doubted = 0): boolean => doubted > mostDoubted;
 
 /** Of the two results, one may be missing. */

@@ -397,6 +397,7 @@ describe('a table at which nothing happens', () => {
     ['holds the serve for less', 'here', 95, paid],
     ['holds the serve again and again', 'playing 5, here 45', 150, free],
     ['held the serve, but plays again', 'here 130, playing 20', 150, paid],
+    ['serves in the moment when the other leaves', 'here 120, playing 1', 121, off],
     ['holds the serve, by the word of one', 'lying', 120, off],
     ['holds the serve half as long as the other says', 'lying 55, here 65', 120, off],
     ['holds the serve, then claims to have won', 'here 119, claiming 1', 120, off],

@@ -20,6 +20,7 @@ interface Attempt {
 }
 
 const routePollMs = 1000;
+const lastWordMs = 2000; // that a lost packet may take to be sent again: the last point may be in it
 
 export class PeerLink {
   route: IceRoute | null = null;
@@ -58,10 +59,14 @@ export class PeerLink {
     this.setUp(false);
   }
 
+  /** For good. What was said last still arrives. */
   close(): void {
+    const { attempt } = this;
     this.closed = true;
     clearInterval(this.routePoll);
+    this.attempt = null;
     this.halt();
+    setTimeout(() => attempt?.connection.close(), lastWordMs);
   }
 
   handleSignal(signal: PeerSignal): void {

@@ -40,6 +40,10 @@ export class MatchReports {
     return this.play?.presenter.view?.score.points ?? this.rejoin.record?.points ?? [0, 0];
   }
 
+  get isRecordDue(): boolean {
+    return this.result !== null;
+  }
+
   send(): void {
     const { hits, play, points, rejoin, seat, timer } = this;
     if (!play || timer === undefined || !seat.isConnected) return;

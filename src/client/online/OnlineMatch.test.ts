@@ -1,10 +1,13 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, assert, beforeEach, expect, it, vi } from 'vitest';
 import { TestPlace } from '#client/presenter/testPlace';
+import { MatchSim } from '#core/match/MatchSim';
 import { spinModeForKind } from '#core/match/matchRules';
+import type { Side } from '#core/physics/physicsConfig';
 import { buildPhysicsStamp, descriptorHash, type MatchPhysicsDescriptor } from '#core/physics/physicsStamp';
 import { loadRejoin } from '#device/rejoinStore';
+import { snapshotView } from '#engine/snapshotView';
 import type { PlayerSummary } from '#wire/account';
-import type { FromWorker, OnlineStatus } from '#wire/engineProtocol';
+import type { EngineStats, FromWorker, OnlineStatus } from '#wire/engineProtocol';
 import { type OnlineHooks, OnlineMatch } from './OnlineMatch';
 import type { OnlineIntent } from './onlineIntent';
 
@@ -46,7 +49,24 @@ class Engine {
   says(status: OnlineStatus): void {
     this.onmessage?.({ data: { k: 'online', status } });
   }
+  decides(winner: Side): void {
+    const { state } = new MatchSim();
+    const view = snapshotView(state, 0, state.rackets, 0);
+    this.onmessage?.({ data: { k: 'frame', view, events: [{ type: 'match', winner }], stats } });
+  }
 }
+
+const stats: EngineStats = {
+  stepMs: 0,
+  ticksPerSecond: 120,
+  rttMs: null,
+  jitterMs: null,
+  rollbacks: 0,
+  lastRollbackDepth: 0,
+  mispredictions: 0,
+  predictedHits: 0,
+  lagTicks: 0,
+};
 
 const player = (name: string): PlayerSummary => ({
   id: name,
@@ -227,6 +247,16 @@ it('leaves a way out while the opponent can’t be reached, and says what it cos
   expect(match.isFreeToGo).toBe(false);
 });
 
+it('says so too on the way back to the match, after a reload', () => {
+  ask(join, paired);
+  const saved = loadRejoin();
+  assert(saved);
+  ask({ kind: 'resume', saved }, { t: 'resumed', ...terms }, { t: 'leaving', free: true });
+  expect(hooks.onLobby).toHaveBeenLastCalledWith(
+    expect.objectContaining({ s: 'connecting-peer', resumed: true, free: true }),
+  );
+});
+
 it.each([
   ['on a page loaded anew', [room]],
   ['on the same page', [room, paired]],
@@ -272,6 +302,19 @@ it('tells once what it was worth, also when the player has left already', () => 
   Line.last.says(recorded, { t: 'rematch-offer' }, recorded);
   expect(hooks.onRating).toHaveBeenCalledOnce();
   expect(hooks.onRematch).not.toHaveBeenCalled();
+});
+
+it('tells so too when the winner leaves right after the last point, before the opponent has seen it', () => {
+  const match = ask(join, paired);
+  Engine.last.says(countdown);
+  Engine.last.decides(1);
+  match.leave();
+  match.dispose();
+  expect(hooks.onEnd).toHaveBeenCalledWith(expect.objectContaining({ won: true, reason: 'match' }));
+  expect(Line.last.sent).toContain('result');
+  vi.advanceTimersByTime(2000);
+  Line.last.says(recorded);
+  expect(hooks.onRating).toHaveBeenCalledOnce();
 });
 
 it.each([

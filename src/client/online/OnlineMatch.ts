@@ -86,6 +86,7 @@ export class OnlineMatch implements MatchSession {
   private ended = false;
   private refused = false; // the physics
   private connectFails = 0;
+  private pairing: 'connecting-peer' | 'connect-failed' = 'connecting-peer'; // as last told
 
   constructor(
     private readonly options: OnlineOptions,
@@ -320,13 +321,16 @@ export class OnlineMatch implements MatchSession {
   }
 
   private setFreeToGo(isFree: boolean): void {
+    const isNews = isFree !== this.isFreeToGo;
     this.isFreeToGo = isFree;
     this.status.freeToGo(isFree);
+    if (isNews && !this.ended && this.play?.started === false) this.tellPairing(this.pairing);
   }
 
   private tellPairing(s: 'connecting-peer' | 'connect-failed'): void {
-    const { opponent, isResumed: resumed, terms } = this;
-    if (opponent) this.hooks.onLobby({ s, opponent, me: terms.me, resumed });
+    const { opponent, isFreeToGo: free, isResumed: resumed, terms } = this;
+    this.pairing = s;
+    if (opponent) this.hooks.onLobby({ s, opponent, me: terms.me, resumed, free });
   }
 
   private onConnectFailed(): void {
@@ -470,6 +474,6 @@ export class OnlineMatch implements MatchSession {
     this.status.stopCounting();
     this.reports.stop();
     this.play?.dispose();
-    this.seat.hangUp();
+    this.seat.hangUp(this.reports.isRecordDue);
   }
 }

@@ -385,11 +385,11 @@ export class OnlineRun implements OnlineHooks {
 
   /** The server wrote the match down, before or after its end shows here. */
   onRating(rating: RatingUpdate): void {
-    const { account, awards, menus } = this.parts;
+    const { awards, menus } = this.parts;
     const { kind } = this.match;
     const { delta, ranked, xp } = rating;
     const won = delta === 0 ? (this.won ?? true) : delta > 0; // one may win by leaving
-    if (account.me && kind !== 'guest' && kind !== 'casual') this.countResult(rating, won);
+    this.countResult(rating);
     const shown = this.isResultShown;
     const line = ratingLine(kind, rating);
     if (shown && line) menus.showRating(line);
@@ -399,17 +399,11 @@ export class OnlineRun implements OnlineHooks {
     if (xp.gained > 0) void this.showBolts(true);
   }
 
-  private countResult({ rating, ranked, xp }: RatingUpdate, won: boolean): void {
-    const { me } = this.parts.account;
-    if (!me) return;
-    const outcome = won ? 'wins' : 'losses';
-    if (ranked) {
-      me.stats.rating = rating;
-      me.stats.online[outcome] += 1;
-    } else if (this.match.kind === 'friend') {
-      if (me.stats.friend) me.stats.friend[outcome] += 1;
-      if (xp && me.friendXpToday !== undefined) me.friendXpToday += xp.gained;
-    }
+  /** Wins and losses come with the account itself: read since the match ended, it counts this one already. */
+  private countResult({ rating, ranked }: RatingUpdate): void {
+    const { account } = this.parts;
+    if (account.me && ranked) account.me.stats.rating = rating;
+    void account.init();
   }
 
   /** The Store remembers what the last match earned, a moment after it was recorded. */

@@ -18,6 +18,7 @@ interface SeatHooks {
 }
 
 const closeAfterMs = 300; // the last message gets through
+const recordDueMs = 5000; // after a result: the opponent tells the end too
 const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 
 export class OnlineSeat {
@@ -162,14 +163,14 @@ export class OnlineSeat {
     return { signaling, ice };
   }
 
-  hangUp(): void {
+  hangUp(isRecordDue = false): void {
     const { socket } = this;
     if (!socket || this.isHandedOff) return;
     socket.onStatus = null;
     socket.onMessage = (message) => {
       if (message.t === 'recorded') this.hooks.heard(message); // the account has it, whatever is on the screen
     };
-    setTimeout(() => socket.close(), closeAfterMs);
+    setTimeout(() => socket.close(), isRecordDue ? recordDueMs : closeAfterMs);
   }
 }
 

@@ -58,7 +58,7 @@ function body(
         softLine("You're in their room: the match starts by itself."),
       ];
     case 'connecting-peer':
-      return state.resumed ? rejoining(state.opponent) : found(state, kind, arcade);
+      return state.resumed ? rejoining(state) : found(state, kind, arcade);
     case 'connect-failed':
       return failed(state);
     case 'cancelled':
@@ -87,7 +87,7 @@ function banText(online: OnlineScreens, { code }: State<'error'>): string | null
   return ban;
 }
 
-function rejoining(opponent?: PlayerSummary): readonly Child[] {
+function rejoining({ opponent, free }: Partial<State<'connecting-peer'>> = {}): readonly Child[] {
   const call = openSeat('Reconnecting to your match…');
   call.dataset.testid = 'lobby-rejoin-text';
   return [
@@ -96,7 +96,10 @@ function rejoining(opponent?: PlayerSummary): readonly Child[] {
       { class: 'lobby-rejoin', testid: 'lobby-rejoin' },
       opponent && takenSeat('Your match against ', opponent),
       call,
-      softNote('lobby-cancel-note', 'Leaving now counts as a forfeit.'),
+      softNote(
+        'lobby-cancel-note',
+        free ? "Leaving now doesn't count as a forfeit." : 'Leaving now counts as a forfeit.',
+      ),
     ),
   ];
 }
@@ -152,7 +155,7 @@ function found(
   ];
 }
 
-function failed({ opponent, resumed }: State<'connect-failed'>): readonly Child[] {
+function failed({ opponent, resumed, free }: State<'connect-failed'>): readonly Child[] {
   return [
     makeElement(
       'div',
@@ -163,7 +166,7 @@ function failed({ opponent, resumed }: State<'connect-failed'>): readonly Child[
         'p',
         {},
         resumed
-          ? 'The direct connection did not come back. Try again, or leave the match (it counts as a forfeit).'
+          ? `The direct connection did not come back. Try again, or leave the match (it ${free ? "doesn't count" : 'counts'} as a forfeit).`
           : "The direct connection to your opponent didn't work. Try again, or leave: the match hasn't started, so it doesn't count.",
       ),
     ),
@@ -221,7 +224,7 @@ function buttons(online: OnlineScreens, state: LobbyState, kind: MatchKind): rea
       ];
     case 'connect-failed':
       return [
-        away(state.resumed ? 'Leave match (forfeit)' : 'Leave', 'lobby-leave'),
+        away(state.resumed && !state.free ? 'Leave match (forfeit)' : 'Leave', 'lobby-leave'),
         mainButton('Retry', () => actions.retryConnect(), 'lobby-retry'),
       ];
     default:

@@ -19,6 +19,7 @@ interface Pair {
   readonly opponent: PlayerSummary;
   readonly me: PlayerSummary;
   readonly resumed: boolean; // after a reload
+  readonly free?: boolean; // to leave the resumed match, which costs nothing by now
 }
 
 export type LobbyState =
