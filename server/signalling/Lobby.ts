@@ -54,6 +54,10 @@ const stillPlaying: Refused = {
   code: 'still-playing',
   message: 'You are playing a ranked match in another window. Finish that one first.',
 };
+const mayGoOn: Refused = {
+  code: 'still-playing',
+  message: 'Your opponent lost the connection, and may come back to your match. Try again in a minute.',
+};
 
 export class Lobby implements MatchRoomHost, WaitingRoomHost {
   readonly world: World;
@@ -316,7 +320,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     for (const room of this.rooms.all) {
       const seat = room instanceof MatchRoom ? room.rankedSeatOf(player.id) : null;
       if (seat?.line) return stillPlaying;
-      if (seat && room instanceof MatchRoom) room.drop(seat);
+      if (seat && room instanceof MatchRoom && !room.drop(seat)) return mayGoOn;
     }
     return null;
   }

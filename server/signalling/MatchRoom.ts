@@ -168,11 +168,16 @@ export class MatchRoom implements Room {
     else this.drop(seat, 'removed');
   }
 
-  /** The match ends as by a connection that never came back. One whose result is told goes its way. */
-  drop(seat: Seat, reason?: 'removed'): void {
-    if (this.after || this.isTold()) return;
-    if (this.match.startedAt === null || !this.opponentOf(seat).line) this.cancel(reason ? 'closed' : 'left');
-    else this.forfeit(seat, 'gone', reason);
+  /**
+   * The match ends as by a connection that never came back. One whose result is told goes its way. False while the
+   * opponent is away too: whoever is losing could take back the match in such a moment.
+   */
+  drop(seat: Seat, reason?: 'removed'): boolean {
+    if (this.after || this.isTold()) return true;
+    if (this.match.startedAt === null) this.cancel(reason ? 'closed' : 'left');
+    else if (this.opponentOf(seat).line) this.forfeit(seat, 'gone', reason);
+    else return false;
+    return true;
   }
 
   shut(): void {

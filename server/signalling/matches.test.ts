@@ -484,6 +484,23 @@ describe('a second ranked match of one account', () => {
     expect(ben.last('forfeit').winner).toBe(ben.last('paired').side);
   });
 
+  it.each([
+    ['comes back', 'won'],
+    ['stays away', 'over'],
+  ])('is refused while the opponent has lost the line, who then %s', async (then, end) => {
+    const [anna, ben] = await ranked();
+    ben.drop();
+    anna.drop(); // is losing, and would like another match
+    const elsewhere = await lobby.enter('Anna 1200');
+    elsewhere.say(quick);
+    expect(elsewhere.last('error').code).toBe('still-playing');
+    const back = then === 'comes back' ? lobby.comeBack(ben) : null;
+    await pass(minute);
+    elsewhere.say(quick);
+    expect(elsewhere.news()).toContain('queued');
+    expect(back?.last('forfeit').winner).toBe(end === 'won' ? ben.last('paired').side : undefined);
+  });
+
   it('does not come of a search that went on beside a rematch', async () => {
     const before = await rankedToTheEnd();
     for (const player of before) player.say({ t: 'rematch' });
