@@ -11,11 +11,12 @@ import type { World } from './World';
 
 /** KB of each, and how much of the share has to be left for the others. */
 const kinds = {
-  event: { kb: 1, leaves: 0.6 },
+  event: { kb: 1, leaves: 0.5 },
   result: { kb: 0.3, leaves: 0.2 }, // of a match against the computer
   match: { kb: 0.3, leaves: 0.1 }, // for each of its two players
-  signIn: { kb: 0.4, leaves: 0.1 }, // or whoever signs in without end would let nobody sign up
-  account: { kb: 2.5, leaves: 0 }, // with the Bolts that it can be paid in a day, and one match
+  signIn: { kb: 0.7, leaves: 0.1 }, // or whoever signs in without end would let nobody sign up
+  stage: { kb: 0.3, leaves: 0 }, // of the World Tour. The page keeps what finds no room, and tells it again
+  account: { kb: 13, leaves: 0 }, // with the Bolts that it can be paid in a day, and the matches that it has of its own
 } as const;
 
 export class DiskShares {

@@ -31,6 +31,11 @@ export class Limiter<Key = string> {
     return this.wholeSince(key) + count * this.eachMs <= this.world.now() + this.windowMs;
   }
 
+  /** How long until the key has everything again. */
+  wholeInMs(key: Key): number {
+    return this.wholeSince(key) - this.world.now();
+  }
+
   private wholeSince(key: Key): number {
     return Math.max(this.world.now(), this.wholeAt.get(key) ?? 0);
   }

@@ -93,8 +93,12 @@ onBothDatabases((startServer) => {
       const replies = await Promise.all(Array.from({ length: count }, (_, index) => signIn(address(index))));
       return replies.filter((status) => status === 401).length;
     };
-    expect(await guesses(30, () => '10.0.0.1')).toBe(20);
-    expect(await guesses(30, (index) => `2001:db8:1:1::${index}`)).toBe(20); // one household
+    const flood = [
+      guesses(100, () => '10.0.0.1'),
+      guesses(100, (index) => `2001:db8:1:1::${index}`),
+      guesses(256, (index) => `2001:db8:2:${index.toString(16)}::1`), // one household
+    ];
+    expect(await Promise.all(flood)).toEqual([70, 70, 70]);
     const eachMinute = [];
     for (let minute = 0; minute < 6; minute += 1) {
       server.clock.now += 60_000;
@@ -103,7 +107,6 @@ onBothDatabases((startServer) => {
     expect(eachMinute[0]).toBe(20);
     expect(eachMinute.at(-1)).toBeLessThan(3);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(200);
-    expect(await guesses(256, (index) => `2001:db8:2:${index.toString(16)}::1`)).toBe(20); // one home
     expect(await signIn('2001:db8:2:100::1', 'correct horse')).toBe(200); // the one next to it
 
     await guesses(1000, (index) => `10.1.${index >> 8}.${index & 255}`);

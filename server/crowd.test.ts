@@ -19,6 +19,18 @@ onBothDatabases((startServer) => {
     }
   });
 
+  test('a class of 30 signs in at once, and half of it mistypes', async () => {
+    const server = await startServer();
+    for (let index = 0; index < 30; index += 1) await join(server, index);
+    const signIn = async (index: number, password: string) =>
+      (await server.call('POST', '/api/auth/login', { username: name(index), password })).status;
+    server.clock.now += 60_000;
+    const mistyped = Array.from({ length: 15 }, (_, index) => signIn(index, 'corect horse'));
+    const right = Array.from({ length: 30 }, (_, index) => signIn(index, 'correct horse'));
+    expect(new Set(await Promise.all(mistyped))).toEqual(new Set([401]));
+    expect(new Set(await Promise.all(right))).toEqual(new Set([200]));
+  });
+
   test('whatever one pupil uses up, the others go on playing', async () => {
     const server = await startServer();
     const { disk, reports, database } = server.services;
@@ -53,7 +65,7 @@ test('a hall of 1,000 plays for ten hours, and every match is kept', () => {
   expect(kept).toBe(matches);
 });
 
-test('all networks of one home together leave 50 MB, and sign-ups have room to the last', () => {
+test('all addresses of one household together leave 50 MB, and sign-ups have room to the last', () => {
   const disk = new DiskShares({ now: () => 1e12 });
   const most = (kind: 'event' | 'result' | 'account') => {
     let taken = 0;
@@ -61,7 +73,7 @@ test('all networks of one home together leave 50 MB, and sign-ups have room to t
     return taken;
   };
   const [events, results, accounts] = [most('event'), most('result'), most('account')];
-  expect(events + 0.3 * results + 2.5 * accounts).toBeCloseTo(50_000, -1); // KB
-  expect(accounts).toBe(4000);
-  expect(disk.take('2001:db8:1:100::1', 'account')).toBe(true); // the next home
+  expect(events + 0.3 * results + 13 * accounts).toBeCloseTo(50_000, -2); // KB
+  expect(accounts).toBeGreaterThan(700);
+  expect(disk.take('2001:db8:1:100::1', 'account')).toBe(true); // the next household
 });

@@ -18,19 +18,19 @@ export const own = {
   signals: [100, 5 * second],
   attempts: [10, 10 * second], // each makes the opponent's page begin a connection anew
   // Of an account, when its household has used up what it shares.
-  wrongCodes: [5, 10 * minute],
+  wrongCodes: [10, day], // or thousands of made-up accounts would find a room
   calls: [10, minute], // a page sends them while its player goes from match to match
-  matches: [20, day],
-  // Of a name, for whoever signs in to it. Nobody should be able to lock a player out from one home.
-  triesOfHome: [100, hour],
+  matches: [40, 2 * day], // also those that it had left before they were recorded
+  // Of a name, for whoever signs in to it. No household should be able to lock a player out everywhere.
+  triesOfHousehold: [100, hour],
   triesOfAll: [1000, hour],
 } as const;
 
 export const shared = {
   calls: [10_000, minute], // 1,000 players send 7,000 when all open the game at once
   // Tries of each route that checks a secret, makes an account or sends mail. At once are only so many that nobody
-  // elsewhere waits for long: a password costs 10 ms.
-  signIns: [20, 10 * second], // 1,000 players are in after 8 minutes
+  // elsewhere waits for long: a password costs 10 ms. Sign-ins past that stand in line.
+  signIns: [60, 30 * second], // for a class of 30 that mistypes. 1,000 players are in after 8 minutes
   fewTries: [20, minute], // of what a player does once in a while
   diskKb: [50_000, day], // 1,000 players leave as much when they play all day
   wrongCodes: [300, minute], // with 100 open rooms to find, one hit in 25 days

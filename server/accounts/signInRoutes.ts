@@ -41,7 +41,7 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
     return { token, user };
   });
 
-  const triesHere = new HouseholdLimiter(...own.triesOfHome, world);
+  const triesHere = new HouseholdLimiter(...own.triesOfHousehold, world);
   const triesAnywhere = new Limiter(...own.triesOfAll, world);
 
   app.post('/api/auth/login', signIns, async (request) => {

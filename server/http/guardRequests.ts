@@ -5,6 +5,7 @@ import { Limiter } from '../Limiter';
 import { own, shared } from '../limits';
 import type { Services } from '../services';
 import { tooMany } from './Refusal';
+import { SignInLine } from './SignInLine';
 
 declare module 'fastify' {
   interface FastifyContextConfig {
@@ -31,9 +32,12 @@ export async function guardRequests(
   });
   const calls = new HouseholdLimiter(...shared.calls, world);
   const ownCalls = new Limiter(...own.calls, world);
-  const tries = {
-    signIns: new HouseholdLimiter(...shared.signIns, world),
-    fewTries: new HouseholdLimiter(...shared.fewTries, world),
+  const signInLine = new SignInLine(world);
+  const tries = new HouseholdLimiter(...shared.fewTries, world);
+  const mayTry = ({ ip, routeOptions }: FastifyRequest) => {
+    const route = `${routeOptions.method} ${routeOptions.url}`;
+    const kind = routeOptions.config.tries;
+    return kind === 'signIns' ? signInLine.stand(ip, route) : !kind || tries.take(ip, 1, route);
   };
   const hasOwn = async (request: FastifyRequest) => {
     const signedIn = await sessions.find(request);
@@ -44,10 +48,8 @@ export async function guardRequests(
     reply.header('referrer-policy', 'strict-origin-when-cross-origin'); // links in mails hold secrets
     if (!request.url.startsWith('/api/')) return;
     reply.header('cache-control', 'no-store');
-    const { config, method, url } = request.routeOptions;
-    const isAllowed =
-      (calls.take(request.ip) || (await hasOwn(request))) &&
-      (!config.tries || tries[config.tries].take(request.ip, 1, `${method} ${url}`));
+    // Refused tries are no calls, or whoever signs up without end would cut off the neighbours.
+    const isAllowed = (await mayTry(request)) && (calls.take(request.ip) || (await hasOwn(request)));
     if (!isAllowed) throw tooMany();
   });
 }

@@ -20,8 +20,8 @@ export function reportRoutes(app: FastifyInstance, services: Services): void {
     const fields = new Fields(request.body);
     const sid = fields.text('sid', reportLimits.sid);
     const events = fields.list('events', reportLimits.events).flatMap(readEvent);
-    const size = 0.15 * events.length + JSON.stringify(events).length / 1000;
-    const kb = Math.max(size, 0.5 * events.length); // all homes together may send a million
+    const size = 0.15 * events.length + Buffer.byteLength(JSON.stringify(events)) / 1000;
+    const kb = Math.max(size, 0.5 * events.length); // all households together may send a million
     if (disk.take(request.ip, 'event', kb)) {
       const signedIn = await sessions.find(request);
       const of = { sid, accountId: signedIn?.account.id ?? null, createdAt: world.now() };

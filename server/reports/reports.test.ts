@@ -70,14 +70,14 @@ onBothDatabases((startServer) => {
         payload: { sid: 'page', events },
       });
     };
-    for (let request = 0; request < 1300; request += 1) {
+    for (let request = 0; request < 1600; request += 1) {
       await tell('10.0.0.1');
       if (request % 100 === 99) await reports.write();
     }
     const kept = database.db.selectFrom('events').select((row) => row.fn.countAll<number>().as('rows'));
     const { rows } = await kept.executeTakeFirstOrThrow();
-    expect(rows).toBeGreaterThan(19_000);
-    expect(rows).toBeLessThan(21_000);
+    expect(rows).toBeGreaterThan(25_000);
+    expect(rows).toBeLessThan(27_000);
     await tell('10.0.0.2');
     await reports.write();
     expect(await kept.executeTakeFirstOrThrow()).toEqual({ rows: rows + 20 });

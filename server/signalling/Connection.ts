@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws';
 import { type PeerSignal, parseClientMessage, type ServerMessage } from '#wire/signalling';
-import { homeOf, networkOf } from '../HouseholdLimiter';
+import { neighbourhoodOf } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
 import { own } from '../limits';
 import type { World } from '../World';
@@ -23,8 +23,8 @@ export const socketLimits = (world: World) => ({
 
 /** One socket, held to its limits. Whoever breaks them is cut off, and never at the opponent's cost. */
 export class Connection {
-  readonly home: string;
-  readonly network: string;
+  readonly household: string;
+  readonly neighbourhood: string;
   private readonly line: Line;
   private readonly firstDue: NodeJS.Timeout;
   private unanswered = 0; // pings
@@ -37,8 +37,8 @@ export class Connection {
     private readonly limits: SocketLimits,
     private readonly report: (error: unknown) => void,
   ) {
-    this.home = homeOf(caller.address);
-    this.network = networkOf(caller.address);
+    this.household = caller.address;
+    this.neighbourhood = neighbourhoodOf(caller.address);
     this.line = new Line(caller, {
       write: (message) => this.write(message),
       close: () => socket.close(),

@@ -363,13 +363,17 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   refuseWish(line: Line): Refused | null {
     if (!this.wishes.take(line)) return tooManyTries;
-    return this.mayRecord(line) ? null : tooManyMatches;
+    const { player } = line;
+    return !player || player.guest || this.mayRecord(player.id) ? null : tooManyMatches;
   }
 
-  /** Matches of accounts are kept. */
-  private mayRecord({ caller, player }: Line): boolean {
-    if (!player || player.guest) return true;
-    return this.options.disk.has(caller.address, 'match') || this.ownMatches.take(player.id);
+  /** Those that it plays now are counted when they are recorded. */
+  private mayRecord(accountId: string): boolean {
+    const open = this.rooms.all.filter(
+      (room) =>
+        room instanceof MatchRoom && !room.isOver && room.seats.some(({ player }) => player.id === accountId),
+    );
+    return this.ownMatches.has(accountId, open.length + 1);
   }
 
   closedNow(kind: MatchKind): Refused | null {
@@ -378,10 +382,13 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   async recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]> {
     const { accounts, disk } = this.options;
+    const lines = [...this.lines]; // whoever has hung up by now pays for the match alone
     try {
       const told = await accounts.recordMatch(match);
-      for (const { caller, player } of this.lines) {
-        if (player && match.players.includes(player.id)) disk.take(caller.address, 'match');
+      for (const accountId of match.players) {
+        const line = lines.find(({ player }) => player?.id === accountId);
+        const isPaid = line && disk.take(line.caller.address, 'match');
+        if (!isPaid) this.ownMatches.take(accountId);
       }
       return told;
     } catch (error) {

@@ -11,6 +11,7 @@ import { type KeptWaitingRoom, WaitingRoom, type WaitingRoomHost } from './Waiti
 /** Where a line is; null in the lobby. */
 export type Place = { room: Room; seat: Seat } | null;
 
+const mostRooms = 10_000; // past which nobody finds a match again that both have left
 const roomFormat = 2; // rooms that an older server kept in another form are given up
 
 export class Rooms {
@@ -53,6 +54,7 @@ export class Rooms {
 
   /** In the place of one with the same code. */
   add(room: Room): void {
+    if (this.byCode.size >= mostRooms) this.all.find(isLeft)?.shut();
     this.byCode.set(room.code, room);
   }
 
@@ -85,3 +87,7 @@ export class Rooms {
     for (const room of this.all) room.dispose();
   }
 }
+
+/** The match is over, and waits only for who comes back late. */
+const isLeft = (room: Room): boolean =>
+  room instanceof MatchRoom && room.isOver && room.seats.every(({ line }) => line === null);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { verifyMatchDescriptor } from '#core/physics/physicsStamp';
-import type { ClientMessage } from '#wire/signalling';
+import { type ClientMessage, signallingVersion } from '#wire/signalling';
 import { TestLobby } from './testLobby';
 
 const second = 1000;
@@ -185,6 +185,29 @@ it('who asks without end is heard five times a minute, and takes nothing from a 
   expect(neighbour.news()).toContain('queued');
 });
 
+it.each([
+  ['behind a household that has used up its share', true],
+  ['when one of the players hangs up before it is written', false],
+])('an account plays 40 matches %s, and what it calls off costs nothing', async (_, isFull) => {
+  while (isFull && lobby.disk.take('here', 'match'));
+  const enter = async () => [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
+  for (let called = 0; called < 50; called++) {
+    const [anna] = await enter();
+    anna.say(search);
+    anna.drop();
+  }
+  for (let match = 0; match < 50; match++) {
+    const players = await enter();
+    for (const player of players) player.say(search);
+    for (const player of players) {
+      player.say({ t: 'result', winner: 0, score: [11, 4], hits: 90 });
+      player.drop();
+    }
+    await pass(0);
+  }
+  expect(lobby.recorded).toHaveLength(40);
+});
+
 it('nobody can try all codes, and whoever signs in with the right one still joins', async () => {
   const anna = await lobby.enter('Anna 1200');
   anna.say({ t: 'create' });
@@ -207,6 +230,21 @@ it('a household can leave only so many rooms behind', async () => {
     creator.drop();
   }
   expect(lobby.roomsKept()).toBe(1000);
+});
+
+it('of very many matches that nobody came back to, the server forgets the oldest', () => {
+  const play = () => {
+    const players = [lobby.connect(), lobby.connect()];
+    for (const player of players) player.say({ t: 'hello', v: signallingVersion, guest: true });
+    for (const player of players) player.say(search);
+    for (const player of players) player.say({ t: 'result', winner: 0, score: [11, 4], hits: 90 });
+    return players;
+  };
+  const [anna, ben] = play();
+  for (let match = 0; match < 12_000; match++) for (const player of play()) player.drop();
+  expect(lobby.roomsKept()).toBe(10_000);
+  ben.drop();
+  expect(lobby.comeBack(anna).news()).toContain('welcome');
 });
 
 it('a friend who comes while the creator is away waits for them', async () => {

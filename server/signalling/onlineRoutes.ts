@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import proxyAddr from '@fastify/proxy-addr';
 import type { FastifyInstance } from 'fastify';
-import { household } from '../HouseholdLimiter';
+import { householdOf } from '../HouseholdLimiter';
 import { mostSockets } from '../limits';
 import type { Services } from '../services';
 import { iceServersFor } from './iceServers';
@@ -27,7 +27,7 @@ export function onlineRoutes(
     config: () => gameSettings.current,
     store: keptRooms(services),
     iceServers: () => iceServersFor(settings, world),
-    addressOf: (request: IncomingMessage) => household(proxyAddr(request, settings.trustProxy)),
+    addressOf: (request: IncomingMessage) => householdOf(proxyAddr(request, settings.trustProxy)),
     tellSearch(name, kind, address) {
       if (!disk.take(address, 'event', 0.5)) return;
       const event = { sid: 'server', accountId: null, name, props: JSON.stringify({ kind }) };

@@ -7,7 +7,7 @@ import type { GameConfig } from '#wire/gameSettings';
 import { type IceServer, parseClientMessage, type ServerMessage } from '#wire/signalling';
 import { newId } from '../accounts/secrets';
 import type { DiskShares } from '../DiskShares';
-import { homeOf, homesANetwork, networkOf } from '../HouseholdLimiter';
+import { neighbourhoodOf, neighbourhoodShare } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
 import type { World } from '../World';
 import { Connection, socketLimits } from './Connection';
@@ -24,7 +24,7 @@ interface SignallingOptions {
   config: () => Readonly<GameConfig>; // as it is now
   store: RoomStore;
   iceServers: () => IceServer[]; // for a player who comes now
-  addressOf: (request: IncomingMessage) => string; // of the player, for limits
+  addressOf: (request: IncomingMessage) => string; // of the player's household, for limits
   tellSearch: TellSearch;
   report: (error: unknown) => void;
   log: (line: string) => void;
@@ -89,14 +89,14 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
   const mayTell = new Limiter(1, 60_000, world);
   const limits = socketLimits(world);
   /** In a full household the oldest socket without a room makes way. A page that still wants one comes again. */
-  const hasRoom = (address: string): boolean => {
-    const [home, network] = [homeOf(address), networkOf(address)];
-    const ofNetwork = [...connections].filter((connection) => connection.network === network);
-    const ofHome = ofNetwork.filter((connection) => connection.home === home);
-    const isHomeFull = ofHome.length >= options.mostSockets;
-    if (!isHomeFull && ofNetwork.length < options.mostSockets * homesANetwork) return true;
+  const hasRoom = (household: string): boolean => {
+    const neighbourhood = neighbourhoodOf(household);
+    const near = [...connections].filter((connection) => connection.neighbourhood === neighbourhood);
+    const ofHousehold = near.filter((connection) => connection.household === household);
+    const isFull = ofHousehold.length >= options.mostSockets;
+    if (!isFull && near.length < options.mostSockets * neighbourhoodShare) return true;
     if (mayTell.take('')) options.log(fullLine);
-    const idle = (isHomeFull ? ofHome : ofNetwork).find((connection) => !connection.hasSeat);
+    const idle = (isFull ? ofHousehold : near).find((connection) => !connection.hasSeat);
     idle?.end();
     return idle !== undefined && connections.delete(idle);
   };

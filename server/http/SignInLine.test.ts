@@ -1,0 +1,29 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SignInLine } from './SignInLine';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('while a page signs up without end, its neighbours get their turn', async () => {
+  const line = new SignInLine({ now: () => Date.now() });
+  const signUp = (address = '10.0.0.1') => line.stand(address, 'POST /api/auth/register');
+  let madeUp = 0;
+  const flood = async () => {
+    for (;;) {
+      if (await signUp()) madeUp += 1;
+      await new Promise((resolve) => setTimeout(resolve, 5));
+    }
+  };
+  for (let connection = 0; connection < 6; connection += 1) void flood();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(madeUp).toBeLessThan(190);
+
+  const neighbour = signUp();
+  await expect(Promise.race([neighbour, signUp('10.0.0.2').then(() => 'first')])).resolves.toBe('first');
+  await vi.advanceTimersByTimeAsync(5000);
+  await expect(neighbour).resolves.toBe(true);
+
+  const hurried = Promise.all(Array.from({ length: 100 }, () => signUp()));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await hurried).toContain(false);
+});
