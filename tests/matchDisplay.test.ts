@@ -12,6 +12,7 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
+  await page.setViewportSize(sizes.desktop.viewport);
   await page.goto(`${inject('gallery')}hud.html`);
   await page.waitForSelector('body[data-sheets]', { state: 'attached' });
 });
@@ -79,6 +80,22 @@ it('touches nothing on the screen but the cell whose points changed', async () =
   });
   expect(touched.count).toBeGreaterThan(0);
   expect(touched.elsewhere).toBe(0);
+});
+
+it.each([
+  ['desktop', 0.4],
+  ['portrait', 1], // it stands clear of the ball
+  ['landscape', 1], // it goes away by itself
+] as const)('shows high balls through the scoreboard where they fly behind it: %s', async (size, opacity) => {
+  await page.setViewportSize(sizes[size].viewport);
+  if (size === 'landscape') await withHud((hud) => hud.setLandscapePhone(true));
+  const shown = await withHud(async (hud) => {
+    hud.setBallInPlay(true);
+    const cards = hud.root.querySelector('.cards') ?? hud.root;
+    await Promise.all(cards.getAnimations().map(({ finished }) => finished));
+    return Number(getComputedStyle(cards).opacity);
+  });
+  expect(shown).toBe(opacity);
 });
 
 it.each([

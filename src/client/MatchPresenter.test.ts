@@ -114,12 +114,15 @@ it.each([
   expect(place.frameS).toBe(running ? 0.016 : 0);
 });
 
-it('draws the opponent’s paddle up to the ball that it serves', () => {
+it.each([
+  { where: 'up to the ball that it serves', x: 0, height: 1.25 },
+  { where: 'where it is while the ball falls beside it', x: 0.6, height: 1 },
+])('draws the opponent’s paddle $where', ({ x, height }) => {
   const { presenter, play } = present();
-  const ball = { pos: vec(0, 1.25, -1.7), vel: vec(0, -2, 0), spin: vec() };
+  const ball = { pos: vec(x, 1.25, -1.7), vel: vec(0, -2, 0), spin: vec() };
   play([toss(1)], viewOf({ phase: 'toss', ball, rally: { server: 1, lastHitter: null, bounces: [0, 0] } }));
   presenter.frame(0.016, true);
-  expect(place.frame?.rackets[1].pos).toEqual(ball.pos);
+  expect(place.frame?.rackets[1].pos).toEqual(vec(0, height, -1.7));
 });
 
 it('serves only when it is the player’s turn, and lets nothing through while paused', () => {
@@ -295,6 +298,7 @@ it('tells the end of a match at once, and only once, when the player turns away'
   play([{ type: 'match', winner: 1 }]);
   expect(presenter.tellEnd()).toBe(true);
   vi.advanceTimersByTime(5000);
+  expect(presenter.tellEnd()).toBe(true);
   expect(onMatchEnd).toHaveBeenCalledOnce();
 });
 

@@ -72,7 +72,7 @@ export class MatchPresenter {
   private readonly crowdPoint = newCrowdPointInfo();
   private ended = false;
   private endTimer: ReturnType<typeof setTimeout> | undefined;
-  private end = (): void => {}; // tells the result, once the match is decided
+  private end: (() => void) | null = null; // tells the result of a decided match; null once it is told
 
   // The picture, refilled every frame.
   private readonly ball = vec();
@@ -273,14 +273,16 @@ export class MatchPresenter {
     this.sfx.matchEnd(isWon);
     this.options.crowd?.sink.matchEnd(isWon);
     const points = this.mine(view.score.points);
-    this.end = () => this.onMatchEnd?.(winner, points);
-    this.endTimer = setTimeout(this.end, matchEndMs);
+    this.end = () => {
+      this.end = null;
+      this.onMatchEnd?.(winner, points);
+    };
+    this.endTimer = setTimeout(() => this.end?.(), matchEndMs);
   }
 
   /** At once, for a player who turns away right after the last point. False while the match isn't decided. */
   tellEnd(): boolean {
-    clearTimeout(this.endTimer);
-    this.end();
+    this.end?.();
     return this.ended;
   }
 

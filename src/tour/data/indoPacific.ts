@@ -289,7 +289,12 @@ export const indoPacific: readonly TourCityContent[] = [
         difficulty: 'hard',
         style: 'defensive',
         rubber: 'longPips',
-        traits: { errors: 0.75, nerves: 0.8, read: 0.8, shapes: { lob: 0.15, flick: 0, push: 0.7 } },
+        traits: {
+          errors: 0.75,
+          nerves: 0.8,
+          read: 0.8,
+          shapes: { lob: 0.15, flick: 0, push: 0.7, shortPush: 0 },
+        },
         archetype: 'Pushes with corrections',
         blurb: 'The old headmistress hands back anything short, low over the net and with corrections.',
         challenge: 'longRally8',

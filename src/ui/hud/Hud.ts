@@ -139,6 +139,7 @@ export class Hud {
 
   setLandscapePhone(on: boolean): void {
     this.isLandscapePhone = on;
+    this.root.classList.toggle('tile-brief', on);
     this.tile.setLandscapePhone(on);
     this.applyCoach();
   }
