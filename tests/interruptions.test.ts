@@ -14,10 +14,15 @@ const startMatch = async (page: Page) => {
   await press(page, 'menu-single', 'single-quick', 'start-quick');
 };
 
-it('tells when the engine of a match does not load, and leads back', async () => {
+it('tells when the engine of a match does not load, reloads only where that helps, and leads back', async () => {
   const { page, finish } = await openGame({ path: '/?debug', refused: /engine\.worker/ });
   await startMatch(page);
   await page.waitForSelector('[data-testid="load-failed"]');
+  await page.evaluate(() => {
+    window.fetch = () => Promise.reject(new Error('Nobody answers.'));
+  });
+  await press(page, 'load-failed-reload');
+  await page.getByText('You have no connection').waitFor();
   await press(page, 'load-failed-back');
   await page.waitForSelector('[data-testid="main-menu"]');
   expect(await page.getByTestId('hud').isVisible()).toBe(false);

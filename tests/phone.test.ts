@@ -24,6 +24,20 @@ async function makeFinger(page: Page) {
       await touch('touchStart', { x, y });
       await touch('touchEnd');
     },
+    /** In one breath, however slowly the page answers. Settles once the page has heard both. */
+    async doubleTap({ x, y }: Place) {
+      const clicks = await page.evaluateHandle(() => {
+        let left = 2;
+        return {
+          heard: new Promise<void>((resolve) => {
+            addEventListener('click', () => --left || resolve(), { capture: true });
+          }),
+        };
+      });
+      const tap = () => [touch('touchStart', { x, y }), touch('touchEnd')];
+      await Promise.all([...tap(), ...tap()]);
+      await clicks.evaluate(({ heard }) => heard);
+    },
     /** At a hand's pace, however slowly the page answers. */
     async flick({ x, y }: Place, by: Place) {
       const moves = [touch('touchStart', { x, y })];
@@ -84,5 +98,19 @@ it('a swipe in the menus does not leave the game', async () => {
   await page.getByTestId('menu-settings').click();
   await page.getByTestId('settings').waitFor();
   expect(new URL(page.url()).hash).toBe('#menu');
+  await finish();
+});
+
+it('a double tap opens one screen, and two on "Back" lead back twice', async () => {
+  const { page, finish } = await openGame(sizes.portrait);
+  const finger = await makeFinger(page);
+  const doubleTap = async (testId: string) => finger.doubleTap(await centreOf(page, testId));
+  const shown = () => page.locator('.screen').getAttribute('data-testid');
+  await page.getByTestId('menu-single').waitFor();
+  await doubleTap('menu-single');
+  expect(await shown()).toBe('single-menu'); // though another door lies under the finger now
+  await page.getByTestId('single-quick').dispatchEvent('click');
+  await doubleTap('quick-back');
+  expect(await shown()).toBe('main-menu');
   await finish();
 });

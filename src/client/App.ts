@@ -30,6 +30,7 @@ import { setEventConsent, track, visitAttribution } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { watchResultCelebration } from '#ui/celebration';
 import { ConsentDialog } from '#ui/consent/ConsentDialog';
+import { watchDoublePresses } from '#ui/doublePresses';
 import { onFullscreenChange, syncFullscreenButtons } from '#ui/fullscreen';
 import { Hud } from '#ui/hud/Hud';
 import { isLandscapePhone } from '#ui/hud/ScoreTileVisibility';
@@ -263,6 +264,7 @@ export class App {
     if (privacyRequested(location.search)) consent.open(true);
     else consent.askIfNeeded();
 
+    watchDoublePresses();
     watchSoftKeyboard();
     listenBackButton(() => onBackButton({ consent, court, menus, pausing }));
     listenToShell({ court, pausing, sfx });

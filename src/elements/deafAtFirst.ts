@@ -1,6 +1,7 @@
 /**
- * A question often comes up under the finger that asked for it. The second half of a double press would answer it
- * unread, so for that long its answer takes no press, be it of a mouse, a finger or a key.
+ * For answers that can't be taken back: they spend, delete, forfeit. Such a question may come up under a finger that
+ * was busy with something else, or while the key that asked for it is pressed once more. So for its first moments the
+ * answer takes no press, be it of a mouse, a finger or a key.
  */
 
 const doublePressMs = 400;

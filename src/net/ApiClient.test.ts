@@ -116,13 +116,27 @@ it('a late answer never reaches the next player', async () => {
   expect([api.me?.id, api.token]).toEqual(['bea', 'token-bea']);
 });
 
-it('a forgotten tab leaves alone the sign-in that another tab has made since', async () => {
+it.each([
+  ['ben', 'has ended', 'stays'],
+  ['ben', 'is ended by its player', 'stays'],
+  ['ann', 'has ended', 'stays'],
+  ['ann', 'is ended by its player', 'is over too'],
+])('a newer sign-in of %s in another tab, when that of ann in this one %s, %s', async (player, how, then) => {
   const { api, send, answer } = await signedIn('ann');
-  token('token-ben');
-  const visit = api.init();
-  answer('GET /api/me', { status: 401, body: { error: 'signed-out' } });
-  await visit;
-  expect([api.loggedIn, new ApiClient(send).token]).toEqual([false, 'token-ben']);
+  const other = new ApiClient(send);
+  const login = other.login(player, 'secret');
+  const looks = { owned: ['trail-sparks'], equipped: {} };
+  answer('POST /api/auth/login', { body: { token: 'token-2', user: user(player, { looks }) } });
+  await login;
+  api.acceptMe(user('ann', { looks: { owned: [], equipped: {} } }));
+  if (how === 'has ended') {
+    const visit = api.init();
+    answer('GET /api/me', { status: 401, body: { error: 'signed-out' } });
+    await visit;
+  } else void api.logout();
+  const { token: kept, looks: worn } = new ApiClient(send);
+  expect(api.loggedIn).toBe(false);
+  expect([kept, worn?.owned]).toEqual(then === 'stays' ? ['token-2', ['trail-sparks']] : [null, undefined]);
 });
 
 it('a visit whose old token has expired can sign in before the server has said so', async () => {

@@ -172,10 +172,11 @@ export class ApiClient {
   }
 
   async logout(): Promise<void> {
-    const { token } = this;
+    const { me, token } = this;
+    const { player } = loadAuthToken();
     this.signIns++;
+    if (player === null || player === me?.id) forgetSignIn(); // also when this player has signed in again in another tab
     this.signOutLocal();
-    clearAuthToken(); // of another tab too: who signs out wants nobody signed in on this device
     if (token === null) return;
     try {
       await this.request('POST', '/api/auth/logout', undefined, requestTimeoutMs, token);
@@ -320,19 +321,22 @@ export class ApiClient {
     this.setMe(user);
   }
 
+  /** Another tab may have signed in since. What is stored is that one's then, and stays. */
+  private get isStored(): boolean {
+    return loadAuthToken().token === this.token;
+  }
+
   private setMe(user: AccountUser): void {
     this.me = user;
-    if (user.looks) saveLooksCache(user.looks);
-    else clearLooksCache();
+    if (this.isStored) {
+      if (user.looks) saveLooksCache(user.looks);
+      else clearLooksCache();
+    }
     this.onMeChange?.();
   }
 
-  /** Another tab may have signed in since. What is stored is that one's then, and stays. */
   private signOutLocal(): void {
-    if (loadAuthToken().token === this.token) {
-      clearAuthToken();
-      clearLooksCache();
-    }
+    if (this.isStored) forgetSignIn();
     this.token = null;
     this.me = null;
     this.onMeChange?.();
@@ -355,8 +359,8 @@ export class ApiClient {
     if (attempt !== this.signIns) return;
     this.deletionCancelled = deletionCancelled === true;
     this.token = token;
+    saveAuthToken(token, user.id);
     this.setMe(user);
-    saveAuthToken(token);
   }
 
   /** Null where an older server has no such thing. */
@@ -406,4 +410,9 @@ export class ApiClient {
       clearTimeout(timer);
     }
   }
+}
+
+function forgetSignIn(): void {
+  clearAuthToken();
+  clearLooksCache();
 }

@@ -1,6 +1,8 @@
 import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
 import type { Menus } from '#ui/menus/Menus';
 
+const patienceMs = 5000;
+
 /**
  * Fetches a part of the game that loads on demand. Null when it didn't load, which the player is told, or when the
  * player has gone elsewhere meanwhile.
@@ -19,25 +21,36 @@ export async function loadPart<Part>(
 
 /**
  * The site may have a newer version by now, and the old files are gone: a fresh page helps. Without a connection there
- * would be no page at all, while this one can still play against the computer.
+ * would be no page at all, while this one can still play against the computer. A device may take itself for connected
+ * and reach nobody, so Reload tries first.
  */
-export function showLoadFailure(menus: Menus, title: string, otherwise = ''): void {
-  const { onLine } = navigator;
+export function showLoadFailure(
+  menus: Menus,
+  title: string,
+  otherwise = '',
+  isOnline = navigator.onLine,
+): void {
+  const reload = async (): Promise<void> => {
+    const page = fetch(location.href, { cache: 'no-store', signal: AbortSignal.timeout(patienceMs) });
+    const isThere = await page.then(({ ok }) => ok).catch(() => false);
+    if (!menus.isShown('load-failed')) return;
+    if (isThere) location.reload();
+    else showLoadFailure(menus, title, otherwise, false);
+  };
   menus.show(
     panelScreen(
       'load-failed',
       title,
       softLine(
         'A part of the game did not load. ',
-        onLine
+        isOnline
           ? 'There may be a newer version, or no connection: press Reload. '
           : 'You have no connection: try again when you are back online. ',
         otherwise,
       ),
       buttonRow(
         backButton('load-failed-back', () => menus.main()),
-        onLine &&
-          mainButton('Reload', () => location.reload(), 'load-failed-reload', 'arrowCounterClockwise'),
+        isOnline && mainButton('Reload', () => void reload(), 'load-failed-reload', 'arrowCounterClockwise'),
       ),
     ),
   );

@@ -237,6 +237,7 @@ function chainEnterKey(form: HTMLFormElement): void {
     input.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter' || event.isComposing || event.keyCode === 229) return;
       event.preventDefault();
+      if (event.repeat) return; // the key that opened this form may still be down
       if (next) next.focus();
       else form.querySelector<HTMLElement>('[type="submit"]')?.click(); // which may take no press yet
     });

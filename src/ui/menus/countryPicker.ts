@@ -1,7 +1,6 @@
 import './countryPicker.css';
 import { cardKeys } from '#elements/cardKeys';
 import { countryCodes, countryName, flagElement } from '#elements/countryFlags';
-import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { backButton, buttonRow, panelScreen, softLine } from '#elements/panelScreen';
@@ -32,7 +31,7 @@ export function showCountryPicker(
     return button;
   });
   const chosen = countries.find((button) => button.matches('.active'));
-  const grid = deafAtFirst(makeElement('div', { class: 'country-grid' }, ...countries));
+  const grid = makeElement('div', { class: 'country-grid' }, ...countries);
   cardKeys(grid);
   const screen = panelScreen('country-picker', title, grid, buttonRow(backButton('country-back', back)));
   screen.classList.add('wide');

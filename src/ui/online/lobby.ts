@@ -47,7 +47,14 @@ function body(
 ): readonly Child[] {
   switch (state.s) {
     case 'connecting':
-      return state.resumed ? rejoining() : [openSeat('Connecting to server…')];
+      if (state.resumed) return rejoining();
+      return [
+        openSeat(
+          navigator.onLine
+            ? 'Connecting to server…'
+            : 'No connection. This goes on when you are back online.',
+        ),
+      ];
     case 'searching':
       return [];
     case 'waiting':
