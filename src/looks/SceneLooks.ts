@@ -172,6 +172,7 @@ export class SceneLooks implements SceneLooksPort {
     const { room, shown } = wardrobe;
     const owners = new Set<string | null>([
       ...wardrobe.triedLately,
+      ...wardrobe.worn.flatMap(Object.values<string>),
       ...paddles.map((paddle) => paddle.owner),
       ...shown.map((looks) => looks.ball),
       ball.id,
@@ -235,7 +236,7 @@ export class SceneLooks implements SceneLooksPort {
     this.layerBall(hitFxActive || isVeiled || trails?.inSight === true);
     ball.update(frame, timeS);
     for (const paddle of paddles) paddle.update(timeS, dtS, viewSide);
-    table.update(timeS, dtS, frame.ballVisible ? frame.ball : null, viewSide);
+    table.update(timeS, dtS, frame.ballVisible && !this.isDemo ? frame.ball : null, viewSide);
     this.net.update(timeS);
     this.background.update(dtS);
   }

@@ -28,8 +28,9 @@ export class Wardrobe {
   room: Readonly<RoomLooks> = defaultLookIds;
   triedLately: readonly string[] = []; // oldest first
 
+  readonly worn: [Looks, Looks] = [{}, {}]; // by side, also below what is tried on
+
   private viewSide: Side = 0;
-  private readonly worn: [Looks, Looks] = [{}, {}];
   private ownRoom: Looks = {};
   private triedOn: Looks = {};
   private readonly rubbers: [RubberKind, RubberKind] = ['inverted', 'inverted'];

@@ -144,12 +144,14 @@ export class Arena {
 
   previewLook(id: string | null): void {
     this.stage.looks.previewLook(id);
-    this.stage.showcase.subject = (id && lookById(id)?.type) || 'paddle';
+    const look = id === null ? null : lookById(id);
+    if (look) this.stage.showcase.subject = look.type; // else the camera glides back from where it is
   }
 
   previewLooks(ids: readonly string[]): void {
     this.stage.looks.previewLooks(ids);
-    this.stage.showcase.subject = ids.length > 1 ? 'set' : (lookById(ids[0] ?? '')?.type ?? 'paddle');
+    const types = ids.map((id) => lookById(id)?.type);
+    this.stage.showcase.subject = types.includes('paddle') ? 'set' : 'setWithoutPaddle';
   }
 
   /** The page element that the previewed look fills; none for the plain view of the table. */

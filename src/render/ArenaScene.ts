@@ -183,6 +183,7 @@ export class ArenaScene {
   move(given: Readonly<ArenaFrame>, dtS: number, still: boolean, view: ViewPoint | null): void {
     const { events, fx, looks, rig } = this;
     const { mesh } = this.ball;
+    this.endLostPreview();
     const frame = looks.demoFrame(given);
     const tableShades = isTableTopLit(this.table.topMaterial) && !looks.tableOverlay;
     rig.between = given.between === true;
@@ -200,6 +201,14 @@ export class ArenaScene {
     this.shadeTable(tableShades);
   }
 
+  /** Another screen may take the place of the Store at any time. */
+  private endLostPreview(): void {
+    const { showcase, looks } = this;
+    if (!showcase.stage || showcase.stage.isConnected) return;
+    showcase.stage = null;
+    looks.previewLook(null);
+  }
+
   private placeBall({ ball, ballVisible }: ArenaFrame, tableShades: boolean): void {
     const { mesh } = this.ball;
     mesh.visible = ballVisible;
@@ -214,7 +223,7 @@ export class ArenaScene {
     for (const side of [0, 1] as const) {
       let pose = frame.rackets[side];
       if (isShowing) {
-        showcase.paddleSpot(pose.pos, side, shownPose.pos);
+        showcase.paddleSpot(pose.pos, side, viewSide, shownPose.pos);
         pose = shownPose;
       }
       if (side === viewSide)

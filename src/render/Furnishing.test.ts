@@ -12,8 +12,8 @@ it.each<[string, boolean, (scene: Scene, room: PlainRoom) => void]>([
     },
   ],
   [
-    'a bought background of plain colours',
-    false,
+    'a hall of another colour',
+    true,
     (scene) => {
       scene.background = new Color(0x203040);
     },

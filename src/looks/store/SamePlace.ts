@@ -32,6 +32,12 @@ export class SamePlace {
   /** The player may have come for a look that stands far down. */
   showPicked(): void {
     this.find('.store-body .selected')?.scrollIntoView({ block: 'nearest' });
+    this.showStage();
+  }
+
+  /** With large letters the whole screen scrolls, and the stage is at its top. */
+  showStage(): void {
+    this.screen.scrollTop = 0;
   }
 
   private find(selector: string): HTMLElement | null {

@@ -175,6 +175,7 @@ export class StoreScreen {
       track('item_previewed', { id: key, type: look.type, tier: look.tier, owned });
     }
     this.moveOn();
+    this.place.showStage();
   }
 
   /** To another thing on show: what was asked and said about the last one is over. */
