@@ -56,7 +56,7 @@ const stillPlaying: Refused = {
 };
 const mayGoOn: Refused = {
   code: 'still-playing',
-  message: 'Your opponent lost the connection, and may come back to your match. Try again in a minute.',
+  message: 'Your last match may still go on. Try again in a minute.',
 };
 
 export class Lobby implements MatchRoomHost, WaitingRoomHost {

@@ -65,6 +65,8 @@ export class MatchRoom implements Room {
   private pauses: Pauses;
   private missed = [false, false]; // the opponent was told that the side is gone
   private mayGo = [false, false]; // the side was told that leaving costs it nothing
+  private deserter: Seat | null = null; // wants another match while both are away
+  private parted: Seat | null = null; // left as soon as the end was told
   private toldAt = 0; // when the first of the results came
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
@@ -169,15 +171,18 @@ export class MatchRoom implements Room {
   }
 
   /**
-   * The match ends as by a connection that never came back. One whose result is told goes its way. False while the
-   * opponent is away too: whoever is losing could take back the match in such a moment.
+   * The match ends as by a connection that never came back. One whose result is told goes its way. False: it may still
+   * go on, in a window that is on its way back after a restart. Or the opponent is away too, which is no way out of a
+   * match that goes badly: it is lost once the opponent returns.
    */
   drop(seat: Seat, reason?: 'removed'): boolean {
     if (this.after || this.isTold()) return true;
     if (this.match.startedAt === null) this.cancel(reason ? 'closed' : 'left');
-    else if (this.opponentOf(seat).line) this.forfeit(seat, 'gone', reason);
-    else return false;
-    return true;
+    else if (reason) this.forfeit(seat, 'gone', reason);
+    else if (this.host.world.now() < this.patientUntil) return false;
+    else if (this.opponentOf(seat).line) this.forfeit(seat, 'gone');
+    else this.deserter = seat;
+    return this.isOver;
   }
 
   shut(): void {
@@ -319,8 +324,10 @@ export class MatchRoom implements Room {
     this.timers.stop(awayTimer[side]);
     if (this.missed[side]) opponent.line?.send({ t: 'opponent-reconnected' });
     this.missed[side] = false;
+    if (this.deserter === seat) this.deserter = null;
     if (!opponent.line) {
-      this.awaitReturn(opponent);
+      if (this.deserter) this.forfeit(opponent, 'gone');
+      else this.awaitReturn(opponent);
       return;
     }
     this.patientUntil = 0;
@@ -363,9 +370,9 @@ export class MatchRoom implements Room {
 
   private leave(seat: Seat): void {
     const { results, startedAt } = this.match;
-    if (results[seat.side]) return; // has played to the end
     if (this.isTold()) {
-      this.judge();
+      this.parted = seat;
+      if (!results[seat.side]) this.judge();
     } else if (startedAt === null) {
       this.cancel('left', seat);
     } else {
@@ -457,5 +464,6 @@ export class MatchRoom implements Room {
     if (match.startedAt === null && this.playedMs() >= linkDueMs) this.onUnlinked?.();
     host.changed(this);
     this.after = new AfterMatch(this, match, end, host);
+    if (this.parted) this.after.part(this.parted);
   }
 }

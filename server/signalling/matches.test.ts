@@ -232,7 +232,7 @@ describe('the end of a match', () => {
     await pass(second);
     tellEnd(ben);
     await pass(0);
-    expect(ben.news()).toEqual(['recorded']);
+    expect(ben.news()).toEqual(['room-closed', 'recorded']);
     expect(lobby.recorded).toMatchObject([
       { kind: 'friend', players: ['Anna', 'Ben'], winner: 0, forfeit: null, notCounted: null, hits: 90 },
     ]);
@@ -485,7 +485,7 @@ describe('a second ranked match of one account', () => {
   });
 
   it.each([
-    ['comes back', 'won'],
+    ['comes back for a moment', 'won'],
     ['stays away', 'over'],
   ])('is refused while the opponent has lost the line, who then %s', async (then, end) => {
     const [anna, ben] = await ranked();
@@ -494,11 +494,25 @@ describe('a second ranked match of one account', () => {
     const elsewhere = await lobby.enter('Anna 1200');
     elsewhere.say(quick);
     expect(elsewhere.last('error').code).toBe('still-playing');
-    const back = then === 'comes back' ? lobby.comeBack(ben) : null;
+    const back = then === 'stays away' ? null : lobby.comeBack(ben);
+    back?.drop();
     await pass(minute);
     elsewhere.say(quick);
     expect(elsewhere.news()).toContain('queued');
     expect(back?.last('forfeit').winner).toBe(end === 'won' ? ben.last('paired').side : undefined);
+  });
+
+  it('costs nobody the first one while its window is on the way back to a server that started anew', async () => {
+    const [anna, ben] = await ranked();
+    lobby.restart();
+    const elsewhere = await lobby.enter('Anna 1200');
+    elsewhere.say(quick);
+    const back = lobby.comeBack(ben);
+    elsewhere.say(quick);
+    expect(elsewhere.news()).toEqual(['welcome', 'error', 'error']);
+    lobby.comeBack(anna);
+    await pass(0);
+    expect(back.news()).toEqual(['welcome', 'resumed']);
   });
 
   it('does not come of a search that went on beside a rematch', async () => {
@@ -584,6 +598,15 @@ describe('an operator', () => {
       expect(back.news()).toEqual(['rematch-expired']);
     },
   );
+
+  it('who takes a player out while the opponent reloads lets neither play on', async () => {
+    const [anna, ben] = await playing();
+    ben.drop();
+    lobby.doors.dismiss('Anna');
+    for (const player of [anna, ben]) {
+      expect(lobby.comeBack(player).last('forfeit').winner).toBe(1);
+    }
+  });
 
   it('takes no win from who has just won, and dismissed is dismissed', async () => {
     const [anna, ben] = await playing();

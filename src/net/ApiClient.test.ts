@@ -116,6 +116,19 @@ it('a late answer never reaches the next player', async () => {
   expect([api.me?.id, api.token]).toEqual(['bea', 'token-bea']);
 });
 
+it('an account that was read before the latest change is read again', async () => {
+  const { api, answer, sent } = await signedIn('ann');
+  const reading = api.init();
+  const rename = api.rename('anna');
+  answer('PUT /api/me/username', { body: { user: user('ann', { username: 'anna' }) } });
+  await rename;
+  answer('GET /api/me', { body: { user: user('ann') } });
+  await vi.waitFor(() => expect(sent).toHaveLength(4));
+  answer('GET /api/me', { body: { user: user('ann', { username: 'anna', xp: 7 }) } });
+  await reading;
+  expect(api.me).toMatchObject({ username: 'anna', xp: 7 });
+});
+
 it.each([
   ['ben', 'has ended', 'stays'],
   ['ben', 'is ended by its player', 'stays'],

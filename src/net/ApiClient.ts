@@ -343,10 +343,13 @@ export class ApiClient {
   }
 
   private async updateAccount(method: Method, path: string, body?: unknown): Promise<void> {
-    const sentWith = this.token;
+    const { me, token: sentWith } = this;
     const { user } = await this.call(method, path, body);
     if (!isAccountUser(user)) throw ApiError.fromReply({}, 200);
-    if (this.token === sentWith) this.setMe(user);
+    if (this.token !== sentWith) return;
+    // What was read may be older than what has come meanwhile.
+    if (method === 'GET' && this.me !== me) await this.updateAccount(method, path);
+    else this.setMe(user);
   }
 
   private async signIn(method: Method, path: string, body: unknown): Promise<void> {
