@@ -1,4 +1,5 @@
 /** Plants, a painter a kind. Drawn upright in a cell `w` × `h`, whose lowest fifth is the pot's. */
+import { aboutPoint, fillDisc } from '#paint/canvas';
 import { black, type LinearColour, mixLight, scaleLight } from '#paint/colours';
 import { type Random, seededRandom } from '#paint/seeds';
 import type { AtlasCell } from './atlasCells';
@@ -19,6 +20,7 @@ const { cos, sin, PI } = Math;
 const leafGreen: LinearColour = [0.03, 0.09, 0.035];
 const bark = ink([0.09, 0.06, 0.035]);
 
+/** Where they stand, the landmarks stay in sight, and no fern grows out of the people before it. */
 const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind]>> = {
   'new-york': ['leafy', 'fern'],
   'mexico-city': ['cactus', 'agave'],
@@ -33,16 +35,16 @@ const cityPlants: Readonly<Record<string, readonly [PlantKind, PlantKind]>> = {
   lisbon: ['olive', 'citrus'],
   london: ['fern', 'leafy'],
   paris: ['leafy', 'citrus'],
-  copenhagen: ['fern', 'leafy'],
+  copenhagen: ['leafy', 'leafy'],
   stockholm: ['fern', 'leafy'],
   bucharest: ['leafy', 'fern'],
   zagreb: ['leafy', 'fern'],
   budapest: ['leafy', 'fern'],
   prague: ['fern', 'leafy'],
   dusseldorf: ['leafy', 'fern'],
-  sydney: ['palm', 'fern'],
-  bangkok: ['palm', 'leafy'],
-  singapore: ['palm', 'fern'],
+  sydney: ['palm', 'palm'],
+  bangkok: ['leafy', 'palm'],
+  singapore: ['palm', 'palm'],
   chennai: ['palm', 'palm'],
   mumbai: ['palm', 'palm'],
   taipei: ['bamboo', 'fern'],
@@ -77,31 +79,26 @@ const painters: Record<PlantKind, (brush: PlantBrush) => void> = {
     paintCrown(context, random, 46, spread, [16, 9], tinged(leafGreen, ground, 0.2));
   },
 
+  /** Every second frond lies behind, in the shade. */
   fern({ context, w, h, ground }) {
-    context.strokeStyle = ink(tinged([0.04, 0.12, 0.04], ground, 0.15));
-    for (let frond = 0; frond <= 10; frond++) {
-      const angle = PI + (frond * PI) / 10;
-      const length = w * (0.32 + 0.1 * sin(1.7 * frond));
-      const [rootX, rootY] = [0.5 * w, 0.82 * h];
-      const tipX = rootX + 1.25 * length * cos(angle);
-      const tipY = 0.62 * h + 0.8 * length * sin(angle) + 0.35 * length;
-      const lift = (share: number) => 0.35 * length * sin(share * PI);
-      context.lineWidth = 3;
-      context.beginPath();
-      context.moveTo(rootX, rootY);
-      context.quadraticCurveTo((rootX + tipX) / 2, (rootY + tipY) / 2 - 0.7 * length, tipX, tipY);
-      context.stroke();
-      context.lineWidth = 2;
-      context.beginPath();
-      for (let leaflet = 1; leaflet <= 7; leaflet++) {
-        const share = leaflet / 8;
-        const x = rootX + (tipX - rootX) * share;
-        const y = rootY + (tipY - rootY) * share - lift(share);
-        context.moveTo(x - 7, y + 6);
-        context.lineTo(x, y);
-        context.lineTo(x + 7, y + 6);
+    const green = tinged([0.04, 0.12, 0.04], ground, 0.15);
+    const root: Spot = [0.5 * w, 0.82 * h];
+    for (const [first, shade] of [
+      [0, 0.6],
+      [1, 1],
+    ]) {
+      context.fillStyle = ink(green, shade);
+      for (let frond = first; frond <= 12; frond += 2) {
+        const angle = PI + (frond * PI) / 12;
+        const length = w * (0.33 + 0.05 * sin(1.7 * frond));
+        const tip: Spot = [root[0] + 1.1 * length * cos(angle), 0.64 * h + length * sin(angle)];
+        const bend: Spot = [(root[0] + tip[0]) / 2, (root[1] + tip[1]) / 2 - 0.5 * length];
+        for (let share = 0; share < 1; share += 0.07) {
+          const [at, ahead] = [onCurve(root, bend, tip, share), onCurve(root, bend, tip, share + 0.07)];
+          const along = Math.atan2(ahead[1] - at[1], ahead[0] - at[0]);
+          for (const side of [-0.8, 0, 0.8]) paintBlade(context, at, along + side, 28 - 16 * share, 7);
+        }
       }
-      context.stroke();
     }
   },
 
@@ -138,15 +135,9 @@ const painters: Record<PlantKind, (brush: PlantBrush) => void> = {
   olive: (brush) => paintTree(brush, [0.09, 0.11, 0.07]),
 
   citrus(brush) {
-    const { context, w, h, random } = brush;
-    paintTree(brush, [0.025, 0.08, 0.03]);
-    context.fillStyle = ink([0.5, 0.2, 0.02]);
-    for (let fruit = 0; fruit < 9; fruit++) {
-      const { x, y } = spotIn({ x: 0.5 * w, y: 0.3 * h, radius: 0.3 * w, flat: 0.75 }, random);
-      context.beginPath();
-      context.arc(x, y, 7, 0, 2 * PI);
-      context.fill();
-    }
+    const leaves = paintTree(brush, [0.025, 0.08, 0.03]);
+    brush.context.fillStyle = ink([0.5, 0.2, 0.02]);
+    for (const { x, y } of leaves.filter((_, i) => i % 10 === 5)) fillDisc(brush.context, x, y, 7);
   },
 
   palm({ context, w, h, ground, variant }) {
@@ -171,31 +162,29 @@ const painters: Record<PlantKind, (brush: PlantBrush) => void> = {
 
   bamboo({ context, w, h, ground, random }) {
     const stalk = tinged([0.12, 0.16, 0.05], ground, 0.2);
-    const leaf = ink(mixLight(leafGreen, stalk, 0.4), 0.9);
+    const leaf = mixLight(leafGreen, stalk, 0.4);
     for (let i = 0; i < 5; i++) {
-      const x = w * (0.36 + 0.07 * i);
-      const top = h * (0.04 + 0.16 * random());
-      context.fillStyle = ink(stalk, 0.8 + 0.08 * i);
-      context.fillRect(x - 5, top, 10, 0.8 * h - top);
-      context.fillStyle = black(0.35);
-      for (let y = top + 30; y < 0.78 * h; y += 38) context.fillRect(x - 6, y, 12, 3);
-      context.fillStyle = leaf;
-      for (let y = top + 20; y < 0.6 * h; y += 46) {
-        const side = random() < 0.5 ? -1 : 1;
-        context.beginPath();
-        context.moveTo(x, y);
-        context.quadraticCurveTo(x + 30 * side, y - 12, x + 62 * side, y + 8);
-        context.quadraticCurveTo(x + 30 * side, y + 2, x, y + 6);
-        context.fill();
+      const foot: Spot = [w * (0.42 + 0.04 * i), 0.82 * h];
+      const top: Spot = [w * (0.3 + 0.1 * i), h * (0.04 + 0.16 * random())];
+      const bend: Spot = [(foot[0] + top[0]) / 2, 0.4 * h];
+      stroke(context, ink(stalk, 0.8 + 0.08 * i), 7, foot, bend, top);
+      for (let share = 0.1; share < 1; share += 0.13) {
+        const [x, y] = onCurve(foot, bend, top, share);
+        context.fillStyle = black(0.35);
+        context.fillRect(x - 4, y, 8, 3);
+        if (share < 0.3) continue;
+        context.fillStyle = ink(leaf, 0.7 + 0.5 * random());
+        for (const turn of [0.1, 0.7, PI - 0.7, PI - 0.1])
+          paintBlade(context, [x, y], turn + 0.4 * random(), 30 + 16 * random(), 6);
       }
     }
   },
 };
 
-function paintTree({ context, w, h, ground, random }: PlantBrush, green: LinearColour): void {
+function paintTree({ context, w, h, ground, random }: PlantBrush, green: LinearColour): readonly Leaf[] {
   stroke(context, bark, 9, [0.5 * w, 0.82 * h], [0.44 * w, 0.55 * h], [0.52 * w, 0.38 * h]);
   const crown = { x: 0.5 * w, y: 0.3 * h, radius: 0.36 * w, flat: 0.75 };
-  paintCrown(context, random, 70, crown, [11, 5], tinged(green, ground, 0.15));
+  return paintCrown(context, random, 70, crown, [11, 5], tinged(green, ground, 0.15));
 }
 
 type Spot = readonly [x: number, y: number];
@@ -216,6 +205,31 @@ function stroke(
   context.stroke();
 }
 
+/** A point of what `stroke` draws. */
+function onCurve(from: Spot, bend: Spot, to: Spot, share: number): Spot {
+  const rest = 1 - share;
+  const at = (axis: 0 | 1) =>
+    rest * rest * from[axis] + 2 * rest * share * bend[axis] + share * share * to[axis];
+  return [at(0), at(1)];
+}
+
+/** A pointed leaf. */
+function paintBlade(
+  context: CanvasRenderingContext2D,
+  [x, y]: Spot,
+  angle: number,
+  length: number,
+  breadth: number,
+): void {
+  aboutPoint(context, x, y, angle, () => {
+    context.beginPath();
+    context.moveTo(0, 0);
+    context.quadraticCurveTo(length / 2, -breadth, length, 0);
+    context.quadraticCurveTo(length / 2, breadth, 0, 0);
+    context.fill();
+  });
+}
+
 interface Crown {
   readonly x: number;
   readonly y: number;
@@ -223,37 +237,43 @@ interface Crown {
   readonly flat: number; // its height against its width
 }
 
-function spotIn({ x, y, radius, flat }: Crown, random: Random): { x: number; y: number; angle: number } {
-  const angle = 2 * PI * random();
-  const distance = radius * Math.sqrt(random());
-  return { x: x + distance * cos(angle), y: y + flat * distance * sin(angle), angle };
+interface Leaf {
+  readonly x: number;
+  readonly y: number;
+  readonly angle: number;
+  readonly light: number;
 }
+
+const goldenAngle = 2.4; // spreads leaves evenly, as in a sunflower
 
 /** Each leaf hangs on a twig; larger and darker ones behind them close the crown. */
 function paintCrown(
   context: CanvasRenderingContext2D,
   random: Random,
   count: number,
-  crown: Crown,
+  { x, y, radius, flat }: Crown,
   [length, breadth]: readonly [number, number],
   green: LinearColour,
-): void {
-  const leaves = Array.from({ length: count }, () => ({
-    ...spotIn(crown, random),
-    light: 0.75 + 0.6 * random(),
-  }));
-  const fork: Spot = [crown.x, crown.y + 0.6 * crown.radius];
-  for (const { x, y } of leaves)
-    stroke(context, bark, 3, fork, [(x + crown.x) / 2, (y + fork[1]) / 2], [x, y]);
+): readonly Leaf[] {
+  const leaves = Array.from({ length: count }, (_, i) => {
+    const angle = goldenAngle * i + 0.4 * random();
+    const distance = radius * Math.sqrt(1 - i / count) * (0.85 + 0.2 * random());
+    const light = 0.75 + 0.6 * random();
+    return { x: x + distance * cos(angle), y: y + flat * distance * sin(angle), angle, light };
+  });
+  const fork: Spot = [x, y + 0.6 * radius];
+  for (const leaf of leaves)
+    stroke(context, bark, 3, fork, [(leaf.x + x) / 2, (leaf.y + fork[1]) / 2], [leaf.x, leaf.y]);
   for (const [size, shade] of [
     [1.5, 0.55],
     [1, 1],
   ]) {
-    for (const { x, y, angle, light } of leaves) {
-      context.fillStyle = ink(green, shade * light);
+    for (const leaf of leaves) {
+      context.fillStyle = ink(green, shade * leaf.light);
       context.beginPath();
-      context.ellipse(x, y, size * length, size * breadth, angle, 0, 2 * PI);
+      context.ellipse(leaf.x, leaf.y, size * length, size * breadth, leaf.angle, 0, 2 * PI);
       context.fill();
     }
   }
+  return leaves;
 }

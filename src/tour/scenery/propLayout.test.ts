@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import { clientConfig } from '#clientConfig';
 import type { CityScene, SceneProp } from '#core/tour/tourTypes';
 import { TOUR } from '#tour/data/index';
 import { cityPropLayout, hidesTable, type PropItem } from './propLayout';
 
+const { surround } = clientConfig.visuals.tour;
 const street: CityScene = {
   palette: { primary: '#3a2d2a', accent: '#b0563c', light: '#ffd9a8', floor: '#3a2a22' },
   backdrop: 'street',
@@ -64,4 +66,14 @@ it('confetti keeps clear of the mat, and lies where it always lay', () => {
     ['-3.7637', '-0.9423', 2],
     ['-3.4333', '-0.6631', 2],
   ]);
+});
+
+it('plants stand behind the people, never before them', () => {
+  const fromWall = ({ x, z }: PropItem): number => surround.radius - Math.hypot(x, z - surround.centerZ);
+  const items = cityPropLayout({ ...street, props: ['plants', 'crowd'] }, 'street', false);
+  const [plants, people] = ['plants', 'crowd'].map((kind) =>
+    items.filter((item) => item.kind === kind).map(fromWall),
+  );
+  expect(plants).toHaveLength(6);
+  expect(Math.max(...plants)).toBeLessThan(Math.min(...people));
 });

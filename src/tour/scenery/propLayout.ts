@@ -69,7 +69,7 @@ function alongWall(run: WallRun, y: number, h: number, variant = 0): Unkind {
 
 const layouts: Record<SceneProp, (random: Random, scene: CityScene) => Unkind[]> = {
   lanterns: () => [
-    ...mirrored([1, 2.2, 3.4, 4.6, 5.8, 7]).map((at) => onWall(at, 0.45, 2.75, 0.4, 0.54)),
+    ...mirrored([1, 2.2, 3.4, 4.6, 5.8, 7]).map((at) => onWall(at, 0.45, 2.8, 0.4, 0.54)),
     ...mirrored([1.6, 4, 6.4]).map((at) => onWall(at, 0.6, 3.4, 0.5, 0.66)),
     ...[
       [2.75, 1.78, 0.6],
