@@ -6,6 +6,20 @@ interface Release {
 /** What changed for the players, newest first. */
 export const whatsNew: readonly Release[] = [
   {
+    date: '2027-01-02',
+    items: [
+      'The Store shows each look up close, in a hall that does it justice.',
+      'High balls are no longer hidden: the scoreboard turns to glass while you play.',
+      'An opponent keeps you waiting online? The display says when leaving costs nothing.',
+      'A match counts also when you leave right after its last point.',
+      'XP arrives even if the server was away for a moment as your match ended.',
+      'No swipe leaves the game any more, and a double tap opens only one screen.',
+      'World Tour: no two opponents play alike, and each boss shows a signature shot.',
+      'The cities have new skylines, and people and plants beside the table.',
+      'Whole schools can play behind one connection.',
+    ],
+  },
+  {
     date: '2027-01-01',
     items: [
       'Kestrova opens: 3D table tennis in your browser, by mouse, finger or touch pad.',
