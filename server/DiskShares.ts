@@ -11,7 +11,7 @@ import type { World } from './World';
 
 /** KB of each, and how much of the share has to be left for the others. */
 const kinds = {
-  event: { kb: 1, leaves: 0.5 },
+  event: { kb: 1, leaves: 0.5 }, // of any size, so they are counted by the KB
   result: { kb: 0.3, leaves: 0.2 }, // of a match against the computer
   match: { kb: 0.3, leaves: 0.1 }, // for each of its two players
   signIn: { kb: 0.7, leaves: 0.1 }, // or whoever signs in without end would let nobody sign up

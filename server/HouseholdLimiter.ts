@@ -1,8 +1,8 @@
 /**
  * So much for each household, whatever addresses its devices have.
  *
- * With IPv6 a household has countless addresses (/56), and a large one as many as 256 households (/48). Such a
- * neighbourhood may do five times as much as one of them, which can't shut out the others.
+ * With IPv6 a household has a network of countless addresses (/56). Some get a larger one (/48), in which elsewhere 256
+ * households live. Such a neighbourhood may do five times as much as a household, so that none shuts out the others.
  */
 
 import { Limiter } from './Limiter';
@@ -21,32 +21,33 @@ export class HouseholdLimiter {
 
   /** False, and nothing is spent, when so much isn't left. What is done `to` a name or a route counts by itself. */
   take(address: string | undefined, count = 1, to = ''): boolean {
+    const [household, neighbourhood] = keysOf(address, to);
     return (
-      this.has(address, count, to) &&
-      this.households.take(`${householdOf(address)} ${to}`, count) &&
-      this.neighbourhoods.take(`${neighbourhoodOf(address)} ${to}`, count)
+      this.neighbourhoods.has(neighbourhood, count) &&
+      this.households.take(household, count) &&
+      this.neighbourhoods.take(neighbourhood, count)
     );
   }
 
   has(address: string | undefined, count = 1, to = ''): boolean {
-    return (
-      this.households.has(`${householdOf(address)} ${to}`, count) &&
-      this.neighbourhoods.has(`${neighbourhoodOf(address)} ${to}`, count)
-    );
+    const [household, neighbourhood] = keysOf(address, to);
+    return this.households.has(household, count) && this.neighbourhoods.has(neighbourhood, count);
   }
 
   /** How long until the household has everything again. */
   wholeInMs(address: string | undefined, to = ''): number {
-    return Math.max(
-      this.households.wholeInMs(`${householdOf(address)} ${to}`),
-      this.neighbourhoods.wholeInMs(`${neighbourhoodOf(address)} ${to}`),
-    );
+    const [household, neighbourhood] = keysOf(address, to);
+    return Math.max(this.households.wholeInMs(household), this.neighbourhoods.wholeInMs(neighbourhood));
   }
 }
 
+function keysOf(address: string | undefined, to: string): [string, string] {
+  const household = householdOf(address);
+  return [`${household} ${to}`, `${neighbourhoodOf(household)} ${to}`];
+}
+
 /** All that may be one household: an address of version 4, or a /48. */
-export const neighbourhoodOf = (address: string | undefined): string =>
-  householdOf(address).split(':', 3).join(':');
+export const neighbourhoodOf = (household: string): string => household.split(':', 3).join(':');
 
 /** What all addresses of one household have in common. Some proxies add a port. */
 export function householdOf(address: string | undefined): string {

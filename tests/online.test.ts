@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import type { BrowserContextOptions, Page } from 'playwright-core';
-import { expect, inject, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import {
   type ClientMessage,
@@ -11,10 +11,17 @@ import {
 import { openGame } from './browser';
 import { playMatch } from './playMatch';
 import { playable } from './scriptedPlayer';
+import { type Site, startSite } from './site';
+
+let site: Site; // of its own: on the one that all runs share, others look for opponents too
+
+beforeAll(async () => {
+  site = await startSite();
+});
+afterAll(() => site.stop());
 
 async function signUp(username: string): Promise<string> {
-  const address = inject('address');
-  const reply = await fetch(new URL('/api/auth/register', address), {
+  const reply = await fetch(new URL('/api/auth/register', site.address), {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify({ username, password: 'correct horse', country: 'GB' }),
@@ -26,13 +33,13 @@ async function signUp(username: string): Promise<string> {
 /** As a browser remembers who is signed in. */
 function storageOf(token: string): BrowserContextOptions['storageState'] {
   const localStorage = [{ name: 'brimvale.auth.v1', value: JSON.stringify({ token }) }];
-  return { cookies: [], origins: [{ origin: new URL(inject('address')).origin, localStorage }] };
+  return { cookies: [], origins: [{ origin: new URL(site.address).origin, localStorage }] };
 }
 
 /** A player who looks for a ranked match, without a page. */
 class Caller {
   private readonly heard: ServerMessage[] = [];
-  private readonly socket = new WebSocket(new URL('/ws', inject('address').replace('http', 'ws')));
+  private readonly socket = new WebSocket(new URL('/ws', site.address.replace('http', 'ws')));
 
   constructor(token: string) {
     this.socket.on('open', () => this.say({ t: 'hello', v: signallingVersion, token }));
@@ -65,7 +72,7 @@ async function reload(page: Page): Promise<void> {
 }
 
 it('a friend follows the link, and both play to the end, over a poor line and reloads', async () => {
-  const poorLine = '/?debug&lag=40&jitter=15&loss=0.05';
+  const poorLine = `${site.address}/?debug&lag=40&jitter=15&loss=0.05`;
   const visit = async (username: string, path: string) =>
     openGame({ ...playable, path, storageState: storageOf(await signUp(username)) });
 
@@ -104,7 +111,7 @@ it('counts a match once for a player whose page opens after its end', async () =
   players[1].say({ t: 'leave' });
   await players[1].hear('recorded');
 
-  const { page, finish } = await openGame({ storageState: storageOf(token) });
+  const { page, finish } = await openGame({ path: site.address, storageState: storageOf(token) });
   await page.evaluate(
     (record) => sessionStorage.setItem('brimvale.online.v1', record),
     JSON.stringify({ ...paired, me: paired.you }),

@@ -34,10 +34,10 @@ export function installPackages() {
 function isInstalled() {
   const list = 'node_modules/.package-lock.json';
   if (!existsSync(list)) return false;
-  const [wanted, there] = ['package-lock.json', list].map(
+  const [locked, there] = ['package-lock.json', list].map(
     (path) => JSON.parse(readFileSync(path, 'utf8')).packages,
   );
-  return Object.entries(wanted).every(
+  return Object.entries(locked).every(
     ([path, { integrity, optional }]) => path === '' || optional || there[path]?.integrity === integrity,
   );
 }

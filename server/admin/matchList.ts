@@ -82,7 +82,7 @@ export async function readMatches(db: Queries, ids: readonly string[]): Promise<
     .orderBy('matches.id', 'desc')
     .select(['matches.id', 'matches.createdAt', 'mode', 'detail', 'winner', 'scoreA', 'scoreB'])
     .select(['ratingADelta', 'ratingBDelta', 'xpA', 'xpB', 'forfeit', 'notCounted', 'waitMs', 'ratingGap'])
-    .select(['voidedAt', 'voidedBy', 'voider.username as voidedByName'])
+    .select(['voidedAt', 'voider.username as voidedBy'])
     .select(['a', 'one.username as nameA', 'one.country as countryA'])
     .select(['b', 'other.username as nameB', 'other.country as countryB'])
     .execute();

@@ -63,7 +63,7 @@ onBothDatabases((startServer) => {
     expect(after[0].bolts).toBeGreaterThan(between[0].bolts);
     expect(after[1]).toEqual({ ...between[1], bolts: after[1].bolts });
     expect((await admin.call('GET', '/matches/second')).body).toMatchObject({
-      match: { voidedBy: superadmin.id },
+      match: { voidedBy: 'Samir' },
       reversible: { rating: false, xp: false },
       preview: {},
     });

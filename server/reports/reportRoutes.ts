@@ -21,7 +21,7 @@ export function reportRoutes(app: FastifyInstance, services: Services): void {
     const sid = fields.text('sid', reportLimits.sid);
     const events = fields.list('events', reportLimits.events).flatMap(readEvent);
     const size = 0.15 * events.length + Buffer.byteLength(JSON.stringify(events)) / 1000;
-    const kb = Math.max(size, 0.5 * events.length); // all households together may send a million
+    const kb = Math.max(size, 0.5 * events.length); // small ones too: a day's million is for all
     if (disk.take(request.ip, 'event', kb)) {
       const signedIn = await sessions.find(request);
       const of = { sid, accountId: signedIn?.account.id ?? null, createdAt: world.now() };

@@ -99,7 +99,7 @@ export class AfterMatch {
       const ticket = this.host.newTicket([near.player.id, far.player.id]);
       this.room.tellBoth({ t: 'rematch-ready', ticket });
     } else {
-      this.room.playAgain();
+      this.host.playAgain(this.room);
     }
   }
 

@@ -158,13 +158,15 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     return liveView([...lines], rooms, ranked, guests, matchmaking);
   }
 
+  /** Those that aren't over. */
+  private get matches(): MatchRoom[] {
+    return this.rooms.all.filter((room) => room instanceof MatchRoom).filter(({ isOver }) => !isOver);
+  }
+
   /** Whether these two accounts are in the middle of a match against each other. */
   areRivals(one: string, other: string): boolean {
-    return this.rooms.all.some(
-      (room) =>
-        room instanceof MatchRoom &&
-        !room.isOver &&
-        room.seats.some((seat) => seat.player.id === one && room.opponentOf(seat).player.id === other),
+    return this.matches.some((match) =>
+      match.seats.some((seat) => seat.player.id === one && match.opponentOf(seat).player.id === other),
     );
   }
 
@@ -317,10 +319,10 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   /** An account plays one ranked match at a time. One that it has left without a word is over. */
   private playingElsewhere({ player }: Line, kind: MatchKind): Refused | null {
     if (kind !== 'ranked' || !player) return null;
-    for (const room of this.rooms.all) {
-      const seat = room instanceof MatchRoom ? room.rankedSeatOf(player.id) : null;
+    for (const match of this.matches) {
+      const seat = match.rankedSeatOf(player.id);
       if (seat?.line) return stillPlaying;
-      if (seat && room instanceof MatchRoom && !room.drop(seat)) return mayGoOn;
+      if (seat && !match.drop(seat)) return mayGoOn;
     }
     return null;
   }
@@ -369,10 +371,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   /** Those that it plays now are counted when they are recorded. */
   private mayRecord(accountId: string): boolean {
-    const open = this.rooms.all.filter(
-      (room) =>
-        room instanceof MatchRoom && !room.isOver && room.seats.some(({ player }) => player.id === accountId),
-    );
+    const open = this.matches.filter(({ seats }) => seats.some(({ player }) => player.id === accountId));
     return this.ownMatches.has(accountId, open.length + 1);
   }
 
@@ -414,6 +413,11 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     const kind = privateKind(seats[0].player, seats[1].player);
     const { arcade, createdAt } = room;
     this.openMatch(new MatchRoom(room.code, seats, { kind, arcade, waitMs: null, createdAt }, this));
+  }
+
+  playAgain(room: MatchRoom): void {
+    room.dispose();
+    this.openMatch(new MatchRoom(room.code, room.seats, room.terms, this));
   }
 
   private pair(kind: 'ranked' | 'guest', pair: readonly [Present, Present], waitMs: number | null): void {

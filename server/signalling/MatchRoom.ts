@@ -41,6 +41,8 @@ export interface MatchRoomHost {
   recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]>;
   /** Admits these two accounts to their next ranked match, each on a new connection. */
   newTicket(accounts: [string, string]): string;
+  /** The same two, in the same room. */
+  playAgain(room: MatchRoom): void;
   changed(room: Room): void;
   closed(room: Room): void;
 }
@@ -61,10 +63,10 @@ const secondResultMs = 10_000;
 
 export class MatchRoom implements Room {
   onUnlinked: (() => void) | null = null; // the two can't play with each other
-  private reports: PlayReports;
-  private pauses: Pauses;
-  private missed = [false, false]; // the opponent was told that the side is gone
-  private mayGo = [false, false]; // the side was told that leaving costs it nothing
+  private readonly reports: PlayReports;
+  private readonly pauses: Pauses;
+  private readonly missed = [false, false]; // the opponent was told that the side is gone
+  private readonly mayGo = [false, false]; // the side was told that leaving costs it nothing
   private deserter: Seat | null = null; // wants another match while both are away
   private parted: Seat | null = null; // left as soon as the end was told
   private toldAt = 0; // when the first of the results came
@@ -78,10 +80,10 @@ export class MatchRoom implements Room {
     readonly seats: readonly [Seat, Seat],
     readonly terms: RoomTerms,
     private readonly host: MatchRoomHost,
-    private match: Match = newMatch(host.world),
+    private readonly match: Match = newMatch(host.world),
   ) {
     this.reports = new PlayReports(match.startedAt !== null);
-    this.pauses = this.newPauses();
+    this.pauses = new Pauses(match.pauses, host.world, (news) => this.tellBoth(news));
   }
 
   /** Both players are here, and are told. */
@@ -91,17 +93,6 @@ export class MatchRoom implements Room {
     }
     this.expectPlay();
     this.host.changed(this);
-  }
-
-  playAgain(): void {
-    this.after?.dispose();
-    this.after = null;
-    this.match = newMatch(this.host.world);
-    this.reports = new PlayReports(false);
-    this.pauses = this.newPauses();
-    this.missed = [false, false];
-    this.mayGo = [false, false];
-    this.begin();
   }
 
   /** After a restart: nobody is here yet. */
@@ -290,10 +281,6 @@ export class MatchRoom implements Room {
     if (this.match.startedAt !== null) return;
     this.match.startedAt = now;
     this.host.changed(this);
-  }
-
-  private newPauses(): Pauses {
-    return new Pauses(this.match.pauses, this.host.world, (news) => this.tellBoth(news));
   }
 
   private takePause({ side, line }: Seat, tick: number): void {

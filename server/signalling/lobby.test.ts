@@ -178,8 +178,7 @@ it('who asks without end is heard five times a minute, and takes nothing from a 
     await pass(25);
   }
   expect(heard).toBe(9);
-  for (let match = 0; match < 170_000; match++) lobby.disk.take('here', 'match'); // of made-up accounts
-  expect(lobby.disk.has('here', 'match')).toBe(false);
+  lobby.fillDisk();
   const neighbour = await lobby.enter('Ben 1200');
   neighbour.say(search);
   expect(neighbour.news()).toContain('queued');
@@ -189,7 +188,7 @@ it.each([
   ['behind a household that has used up its share', true],
   ['when one of the players hangs up before it is written', false],
 ])('an account plays 40 matches %s, and what it calls off costs nothing', async (_, isFull) => {
-  while (isFull && lobby.disk.take('here', 'match'));
+  if (isFull) lobby.fillDisk();
   const enter = async () => [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
   for (let called = 0; called < 50; called++) {
     const [anna] = await enter();
@@ -232,19 +231,25 @@ it('a household can leave only so many rooms behind', async () => {
   expect(lobby.roomsKept()).toBe(1000);
 });
 
-it('of very many matches that nobody came back to, the server forgets the oldest', () => {
+it('when very many rooms are open, the server forgets the oldest match that both players have left', () => {
+  const enter = () => {
+    const player = lobby.connect();
+    player.say({ t: 'hello', v: signallingVersion, guest: true });
+    return player;
+  };
   const play = () => {
-    const players = [lobby.connect(), lobby.connect()];
-    for (const player of players) player.say({ t: 'hello', v: signallingVersion, guest: true });
+    const players = [enter(), enter()];
     for (const player of players) player.say(search);
     for (const player of players) player.say({ t: 'result', winner: 0, score: [11, 4], hits: 90 });
+    players[0].drop();
     return players;
   };
-  const [anna, ben] = play();
-  for (let match = 0; match < 12_000; match++) for (const player of play()) player.drop();
+  const matches = [play(), play(), play()];
+  for (const [, stayed] of matches.slice(1)) stayed.drop();
+  for (let room = 3; room < 10_001; room++) enter().say({ t: 'create' });
   expect(lobby.roomsKept()).toBe(10_000);
-  ben.drop();
-  expect(lobby.comeBack(anna).news()).toContain('welcome');
+  const answers = matches.map(([left]) => lobby.comeBack(left).news()[0]);
+  expect(answers).toEqual(['welcome', 'error', 'welcome']);
 });
 
 it('a friend who comes while the creator is away waits for them', async () => {

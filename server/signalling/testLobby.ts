@@ -34,8 +34,8 @@ export class TestLobby {
   readonly recorded: PlayedMatch[] = [];
   readonly config: GameConfig = structuredClone(defaultGameConfig);
   readonly searches: string[] = [];
-  readonly disk = new DiskShares(world);
   recordFails = false;
+  private readonly disk = new DiskShares(world);
   private readonly kept = new Map<string, string>();
   private lobby = this.open();
 
@@ -74,6 +74,11 @@ export class TestLobby {
     const friend = await this.enter('Ben 1000');
     friend.say({ t: 'join', code: creator.last('room').code });
     return [creator, friend];
+  }
+
+  /** The household has used up its share, as with matches of made-up accounts. */
+  fillDisk(): void {
+    for (const count of [1000, 1]) while (this.disk.take('here', 'match', count));
   }
 
   roomsKept(): number {

@@ -3,23 +3,11 @@ import type { HitEvent, MatchEvent, PointEvent } from '#core/match/matchState';
 import { type Vec3, vec } from '#core/maths/vec3';
 import { basePhysicsConfig, type Side } from '#core/physics/physicsConfig';
 import { wallClockMs } from '#engine/wallClock';
-import type { EngineStats, FrameView, ToWorker } from '#wire/engineProtocol';
+import type { FrameView, ToWorker } from '#wire/engineProtocol';
 import { EngineWorkerClient } from './EngineWorkerClient';
 import { MatchPresenter } from './MatchPresenter';
 import type { PresenterOptions } from './presenter/presenterOptions';
-import { TestPlace } from './presenter/testPlace';
-
-const stats: EngineStats = {
-  stepMs: 0,
-  ticksPerSecond: 120,
-  rttMs: null,
-  jitterMs: null,
-  rollbacks: 0,
-  lastRollbackDepth: 0,
-  mispredictions: 0,
-  predictedHits: 0,
-  lagTicks: 0,
-};
+import { stats, TestPlace } from './presenter/testPlace';
 
 function viewOf(change: Partial<FrameView> = {}, vel: Vec3 = vec(), spin: Vec3 = vec()): FrameView {
   const racket = { pos: vec(0, 1, -1.7), vel: vec(), normal: vec(0, 0, 1) };

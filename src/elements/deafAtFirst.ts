@@ -4,7 +4,7 @@
  * answer takes no press, be it of a mouse, a finger or a key.
  */
 
-const doublePressMs = 400;
+export const doublePressMs = 400;
 
 export function deafAtFirst<Answer extends HTMLElement>(answer: Answer): Answer {
   const hearsFrom = performance.now() + doublePressMs;

@@ -65,7 +65,7 @@ export class PeerLink {
     this.closed = true;
     clearInterval(this.routePoll);
     this.attempt = null;
-    this.halt();
+    this.setUp(false);
     setTimeout(() => attempt?.connection.close(), lastWordMs);
   }
 

@@ -6,7 +6,8 @@
  * is always heard.
  */
 
-const doublePressMs = 400;
+import { doublePressMs } from '#elements/deafAtFirst';
+
 const samePlacePx = 30; // as far as a finger strays
 
 /** A control's test id, which it keeps when it is drawn anew, or the control itself. */
@@ -20,7 +21,7 @@ interface Press {
 }
 
 /** For as long as the page lives. */
-export function watchDoublePresses(page: Document = document): void {
+export function watchDoublePresses(): void {
   let last: Press | null = null;
   const onClick = (event: MouseEvent): void => {
     const { detail, timeStamp: at, clientX: x, clientY: y } = event;
@@ -35,7 +36,7 @@ export function watchDoublePresses(page: Document = document): void {
       event.stopImmediatePropagation();
     }
   };
-  page.addEventListener('click', onClick, { capture: true });
+  document.addEventListener('click', onClick, { capture: true });
 }
 
 function pressedBy(target: EventTarget | null): Pressed | null {

@@ -34,10 +34,9 @@ export function matchDrawer(ctx: AdminContext, drawn: Drawn): HTMLElement {
 }
 
 function facts({ match, preview, reversible }: MatchDetail): Child[] {
-  const { id, createdAt, detail, waitMs, ratingGap, voidedAt, voidedByName } = match;
+  const { id, createdAt, detail, waitMs, ratingGap, voidedAt, voidedBy } = match;
   const yesNo = (is: boolean): string => (is ? 'yes' : 'no');
-  const voided =
-    voidedAt !== null && `${formatDateTime(voidedAt)}${voidedByName ? ` by ${voidedByName}` : ''}`;
+  const voided = voidedAt !== null && `${formatDateTime(voidedAt)}${voidedBy ? ` by ${voidedBy}` : ''}`;
   return [
     makeElement(
       'div',

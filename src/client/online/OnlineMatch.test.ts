@@ -1,5 +1,5 @@
 import { afterEach, assert, beforeEach, expect, it, vi } from 'vitest';
-import { TestPlace } from '#client/presenter/testPlace';
+import { stats, TestPlace } from '#client/presenter/testPlace';
 import { MatchSim } from '#core/match/MatchSim';
 import { spinModeForKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
@@ -7,7 +7,7 @@ import { buildPhysicsStamp, descriptorHash, type MatchPhysicsDescriptor } from '
 import { loadRejoin } from '#device/rejoinStore';
 import { snapshotView } from '#engine/snapshotView';
 import type { PlayerSummary } from '#wire/account';
-import type { EngineStats, FromWorker, OnlineStatus } from '#wire/engineProtocol';
+import type { FromWorker, OnlineStatus } from '#wire/engineProtocol';
 import { type OnlineHooks, OnlineMatch } from './OnlineMatch';
 import type { OnlineIntent } from './onlineIntent';
 
@@ -55,18 +55,6 @@ class Engine {
     this.onmessage?.({ data: { k: 'frame', view, events: [{ type: 'match', winner }], stats } });
   }
 }
-
-const stats: EngineStats = {
-  stepMs: 0,
-  ticksPerSecond: 120,
-  rttMs: null,
-  jitterMs: null,
-  rollbacks: 0,
-  lastRollbackDepth: 0,
-  mispredictions: 0,
-  predictedHits: 0,
-  lagTicks: 0,
-};
 
 const player = (name: string): PlayerSummary => ({
   id: name,

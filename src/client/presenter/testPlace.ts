@@ -1,5 +1,19 @@
 import type { ArenaFrame } from '#view/arenaFrame';
+import type { EngineStats } from '#wire/engineProtocol';
 import type { MatchPlace } from './matchPlace';
+
+/** Of an engine that keeps up, with nobody at the other end. */
+export const stats: EngineStats = {
+  stepMs: 0,
+  ticksPerSecond: 120,
+  rttMs: null,
+  jitterMs: null,
+  rollbacks: 0,
+  lastRollbackDepth: 0,
+  mispredictions: 0,
+  predictedHits: 0,
+  lagTicks: 0,
+};
 
 /** A place without picture, sound or player, which writes down what a match asks of it. Tests play here. */
 export class TestPlace {

@@ -21,8 +21,7 @@ export interface MatchRecord {
   xpA: number | null;
   xpB: number | null;
   voidedAt: number | null;
-  voidedBy: string | null;
-  voidedByName: string | null;
+  voidedBy: string | null; // the operator's name
   forfeit: boolean;
   notCounted: string | null; // why not: "short", "pair", "disputed", "too-soon"
   waitMs: number | null; // in the queue
