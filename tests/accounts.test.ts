@@ -53,6 +53,35 @@ it('a new player earns XP with the first match, though its report is lost at fir
   await other.finish();
 });
 
+it('a match counts whose player closes the page right after the last point', async () => {
+  const { page, finish } = await openGame({ path: '/?debug' });
+  await press(page, 'menu-signin', 'auth-toggle');
+  await fill(page, { ...anna, 'auth-username': 'Hasty' });
+  await press(page, 'auth-submit');
+  await page.getByTestId('menu-account').waitFor();
+  await press(page, 'menu-playnow');
+  await page.waitForFunction(() => __brim.state() !== null);
+  await page.evaluate(() => {
+    const send = window.fetch;
+    window.fetch = (url, { body, ...rest } = {}) => {
+      const told = String(body).replace(/"durationS":[\d.]+/, '"durationS":60'); // the shortest ones don't count
+      return send(url, body ? { ...rest, body: told } : rest);
+    };
+    __brim.setScore([0, 10]);
+    __brim.shot('side');
+  });
+  await page.waitForFunction(() => __brim.state()?.score.winner === 1);
+  await page.close({ runBeforeUnload: true });
+  await finish();
+
+  const later = await openGame();
+  await press(later.page, 'menu-signin');
+  await fill(later.page, { ...anna, 'auth-username': 'Hasty' });
+  await press(later.page, 'auth-submit');
+  expect(await later.page.getByTestId('xp-label').textContent()).toBe('4/250 XP');
+  await later.finish();
+});
+
 it('a forgotten password is replaced by a link in the mail, which works once', async () => {
   const outbox = mkdtempSync(join(tmpdir(), 'kestrova-mail-'));
   const site = await startSite({ MAIL_OUTBOX: outbox });

@@ -395,6 +395,7 @@ export class ApiClient {
         method,
         headers,
         signal: abort.signal,
+        keepalive: method !== 'GET', // what a player has done is told even while the page closes
         ...(body !== undefined && { body: JSON.stringify(body) }),
       }).catch(() => {
         throw ApiError.network();

@@ -60,7 +60,7 @@ export class Awards {
     const { account } = this.parts;
     const player = account.me?.id;
     for (const restMs of restsMs) {
-      await new Promise((resolve) => setTimeout(resolve, restMs));
+      if (restMs > 0) await new Promise((resolve) => setTimeout(resolve, restMs)); // at once from a page that closes
       if (!player || account.me?.id !== player) return null;
       try {
         const xp = await account.reportSingleResult(result);
