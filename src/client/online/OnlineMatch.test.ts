@@ -305,6 +305,20 @@ it('tells so too when the winner leaves right after the last point, before the o
   expect(hooks.onRating).toHaveBeenCalledOnce();
 });
 
+it('tells a server that restarts how the match ended, also when the player has left the result by then', () => {
+  const match = ask(join, paired);
+  Engine.last.says(countdown);
+  Line.last.breaks();
+  Engine.last.decides(1);
+  match.leave();
+  match.dispose();
+  vi.advanceTimersByTime(60_000);
+  Line.last.opens();
+  expect(Line.last.sent).toContain('result');
+  Line.last.says(recorded);
+  expect(hooks.onRating).toHaveBeenCalledOnce();
+});
+
 it.each([
   [
     { t: 'forfeit', winner: 0, played: [11, 7] },

@@ -19,6 +19,7 @@ interface SeatHooks {
 
 const closeAfterMs = 300; // the last message gets through
 const recordDueMs = 5000; // after a result: the opponent tells the end too
+const restartMs = 120_000; // that a server may need which is out of reach, to be back and hear the result
 const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 
 export class OnlineSeat {
@@ -170,7 +171,8 @@ export class OnlineSeat {
     socket.onMessage = (message) => {
       if (message.t === 'recorded') this.hooks.heard(message); // the account has it, whatever is on the screen
     };
-    setTimeout(() => socket.close(), isRecordDue ? recordDueMs : closeAfterMs);
+    const patienceMs = this.isConnected ? recordDueMs : restartMs;
+    setTimeout(() => socket.close(), isRecordDue ? patienceMs : closeAfterMs);
   }
 }
 
