@@ -14,7 +14,7 @@ const samePlacePx = 30; // as far as a finger strays
 type Pressed = string | Element;
 
 interface Press {
-  at: number; // ms, of the press itself, which a busy page hears of late
+  readonly at: number; // ms, of the press itself, which a busy page hears of late
   readonly x: number;
   readonly y: number;
   readonly on: Pressed;
@@ -29,12 +29,12 @@ export function watchDoublePresses(): void {
     if (detail === 0 || !on) return; // no press of a mouse or a finger, or on nothing
     const isSecondHalf =
       last && at - last.at < doublePressMs && Math.hypot(x - last.x, y - last.y) < samePlacePx;
-    if (!last || !isSecondHalf || last.on === on) last = { at, x, y, on };
-    else {
-      last.at = at; // there may be a third
-      event.preventDefault();
-      event.stopImmediatePropagation();
+    if (!last || !isSecondHalf || last.on === on) {
+      last = { at, x, y, on }; // the newest one heard: who keeps on pressing gets through
+      return;
     }
+    event.preventDefault();
+    event.stopImmediatePropagation();
   };
   document.addEventListener('click', onClick, { capture: true });
 }
