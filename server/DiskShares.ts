@@ -15,7 +15,7 @@ const kinds = {
   result: { kb: 0.3, leaves: 0.2 }, // of a match against the computer
   match: { kb: 0.3, leaves: 0.1 }, // for each of its two players
   signIn: { kb: 0.7, leaves: 0.1 }, // or whoever signs in without end would let nobody sign up
-  stage: { kb: 0.3, leaves: 0 }, // of the World Tour. The page keeps what finds no room, and tells it again
+  stage: { kb: 0.3, leaves: 0 }, // of the World Tour, when an account plays it for the first time
   account: { kb: 13, leaves: 0 }, // with the Bolts that it can be paid in a day, and the matches that it has of its own
 } as const;
 

@@ -51,6 +51,24 @@ onBothDatabases((startServer) => {
     const sessions = await database.db.selectFrom('sessions').select('id').execute();
     expect(sessions).toHaveLength(1); // the new one took the place of the other
   });
+
+  test('behind a full household the tour goes on, and only a stage that is new waits for room', async () => {
+    const server = await startServer();
+    const { disk } = server.services;
+    const { token } = await join(server, 1);
+    let scoreAgainst = 0; // differs, or it would be the same match told again
+    const play = async (opponent: string, isFull: boolean) => {
+      server.clock.now += 100_000;
+      for (const count of [1000, 1]) while (isFull && disk.take('127.0.0.1', 'stage', count));
+      const tour = { opponent, challenge: true };
+      const match = { ...win, mode: 'tour', tour, scoreAgainst: scoreAgainst++ };
+      return (await server.call('POST', '/api/me/results', match, token)).body;
+    };
+    expect((await play('new-york-r1', false)).tour.stars).toBe(3);
+    expect((await play('new-york-r1', true)).xp.gained).toBe(10);
+    expect((await play('new-york-r2', true)).error).toBe('rate-limited');
+    expect((await play('new-york-r2', false)).tour.stars).toBe(3);
+  });
 });
 
 test('a hall of 1,000 plays for ten hours, and every match is kept', () => {

@@ -2,7 +2,6 @@ import type { FastifyInstance } from 'fastify';
 import { aiLevels } from '#core/opponent/aiProfile';
 import { readUser } from '../accounts/readUser';
 import { Fields } from '../http/Fields';
-import { tooMany } from '../http/Refusal';
 import type { Services } from '../services';
 import { recordResult, type ToldResult } from './recordResult';
 import { tourResults } from './tourStages';
@@ -17,8 +16,7 @@ export function playRoutes(app: FastifyInstance, services: Services): void {
   app.post('/api/me/results', async (request) => {
     const { account } = await sessions.require(request);
     const result = readResult(new Fields(request.body));
-    if (result.tour && !disk.take(request.ip, 'stage')) throw tooMany();
-    const answer = await recordResult(services, account.id, result, () => disk.take(request.ip, 'result'));
+    const answer = await recordResult(services, account.id, result, (kind) => disk.take(request.ip, kind));
     return { user: await readUser(services, account.id), ...answer };
   });
 

@@ -42,7 +42,7 @@ export function recordResult(
   { database, gameSettings, world }: Services,
   accountId: string,
   result: ToldResult,
-  hasRoom = () => true, // without, it takes the place of the account’s oldest
+  hasRoom: (kind: 'result' | 'stage') => boolean = () => true, // a result without takes the place of the oldest
 ): Promise<ResultAnswer> {
   const rules = gameSettings.current.xp;
   const { difficulty, won, scoreFor, scoreAgainst, durationMs } = result;
@@ -64,7 +64,7 @@ export function recordResult(
     const denied = !isWhole ? 'short' : fits ? null : 'too-soon';
 
     const stage = result.tour && { ...result, ...result.tour, isWhole: denied === null };
-    const counted = stage && (await countStage(tx, world, accountId, stage));
+    const counted = stage && (await countStage(tx, world, accountId, stage, () => hasRoom('stage')));
     const answer: ResultAnswer = { xp: null, bolts: null, ...(counted && { tour: counted.tour }) };
     if (counted?.tour.note) return answer;
 
@@ -79,7 +79,7 @@ export function recordResult(
       denied ? {} : { ...countedIn(account, won), toldUntil: Math.min(until, now) },
     );
     if (denied) return { ...answer, ...paid }; // made-up ones would be kept for ever
-    if (!hasRoom()) await deleteOldest(tx, accountId);
+    if (!hasRoom('result')) await deleteOldest(tx, accountId);
     await tx
       .insertInto('matches')
       .values({

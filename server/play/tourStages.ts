@@ -4,6 +4,7 @@ import { parseStageId, stageStars, stageUnlocked } from '#core/tour/tourProgress
 import { economyDefaults } from '#wire/store';
 import type { TourResults, TourReward } from '#wire/tourResults';
 import type { Queries } from '../database/openDatabase';
+import { tooMany } from '../http/Refusal';
 import { grantLooks } from '../store/grantLooks';
 import type { World } from '../World';
 
@@ -57,6 +58,7 @@ export async function countStage(
   world: World,
   accountId: string,
   { stageId, won, scoreFor, scoreAgainst, challenge, isWhole }: StageResult,
+  hasRoom: () => boolean, // for a stage that the account plays for the first time
 ): Promise<{ tour: TourReward; bolts: number }> {
   const rows = await tx.selectFrom('tourStages').where('accountId', '=', accountId).selectAll().execute();
   const held = rows.find((row) => row.stageId === stageId);
@@ -69,6 +71,7 @@ export async function countStage(
   if (!stage || !isWhole) return refuse('invalid');
   const stars = Object.fromEntries(rows.map((row) => [row.stageId, row.best]));
   if (!stageUnlocked(stageId, stars)) return refuse('locked');
+  if (!held && !hasRoom()) throw tooMany(); // the page keeps the result, and tells it again
 
   const earned = stageStars(won, scoreFor, scoreAgainst, challenge);
   const beatsBoss = won && stage.boss;
