@@ -15,6 +15,7 @@ import type { OnlineIntent } from './onlineIntent';
 class Line extends EventTarget {
   static last = new Line();
   readonly sent: string[] = [];
+  isClosed = false;
   constructor() {
     super();
     Line.last = this;
@@ -22,7 +23,9 @@ class Line extends EventTarget {
   send(text: string): void {
     this.sent.push(JSON.parse(text).t);
   }
-  close(): void {}
+  close(): void {
+    this.isClosed = true;
+  }
   opens(): void {
     this.dispatchEvent(new Event('open'));
   }
@@ -317,6 +320,7 @@ it('tells a server that restarts how the match ended, also when the player has l
   expect(Line.last.sent).toContain('result');
   Line.last.says(recorded);
   expect(hooks.onRating).toHaveBeenCalledOnce();
+  expect(Line.last.isClosed).toBe(true);
 });
 
 it.each([

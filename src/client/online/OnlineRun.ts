@@ -389,7 +389,7 @@ export class OnlineRun implements OnlineHooks {
     const { kind } = this.match;
     const { delta, ranked, xp } = rating;
     const won = delta === 0 ? (this.won ?? true) : delta > 0; // one may win by leaving
-    this.countResult(rating);
+    this.updateAccount(rating);
     const shown = this.isResultShown;
     const line = ratingLine(kind, rating);
     if (shown && line) menus.showRating(line);
@@ -400,7 +400,7 @@ export class OnlineRun implements OnlineHooks {
   }
 
   /** Wins and losses come with the account itself: read since the match ended, it counts this one already. */
-  private countResult({ rating, ranked }: RatingUpdate): void {
+  private updateAccount({ rating, ranked }: RatingUpdate): void {
     const { account } = this.parts;
     if (account.me && ranked) account.me.stats.rating = rating;
     void account.init();

@@ -169,7 +169,9 @@ export class OnlineSeat {
     if (!socket || this.isHandedOff) return;
     socket.onStatus = null;
     socket.onMessage = (message) => {
-      if (message.t === 'recorded') this.hooks.heard(message); // the account has it, whatever is on the screen
+      if (message.t !== 'recorded') return;
+      this.hooks.heard(message); // the account has it, whatever is on the screen
+      socket.close();
     };
     const patienceMs = this.isConnected ? recordDueMs : restartMs;
     setTimeout(() => socket.close(), isRecordDue ? patienceMs : closeAfterMs);
