@@ -122,3 +122,20 @@ it('counts a match once for a player whose page opens after its end', async () =
   expect(await page.getByTestId('record-ranked').innerText()).toBe('Ranked 1–0');
   await finish();
 });
+
+it('goes on when Escape is pressed on the way back to it after a reload', async () => {
+  const { page, finish } = await openGame({
+    path: site.address,
+    storageState: storageOf(await signUp('Eva_1')),
+  });
+  await page.getByTestId('menu-multi').click();
+  const opponent = new Caller(await signUp('Finn_1'));
+  await page.getByText('Opponent found').waitFor();
+  await page.reload();
+  const wayBack = page.getByText('Your match against');
+  await wayBack.waitFor();
+  await page.keyboard.press('Escape');
+  expect(await wayBack.isVisible()).toBe(true);
+  await opponent.hangUp();
+  await finish();
+});

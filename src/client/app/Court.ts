@@ -30,6 +30,12 @@ export class Court {
     return this.moment === 'play' || this.moment === 'pause';
   }
 
+  /** To leave this lobby is to forfeit a running match: only a button that says so may do that. */
+  get isMatchAtStake(): boolean {
+    const { moment, session } = this;
+    return moment === 'lobby' && session?.kind === 'online' && session.s.isAtStake;
+  }
+
   take(session: ActiveSession, moment: 'lobby' | 'play'): void {
     this.session = session;
     this.moment = moment;

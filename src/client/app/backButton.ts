@@ -85,7 +85,9 @@ export function onBackButton({ consent, court, menus, pausing }: Parts): void {
   markBarsShown();
   const buttons = {
     card: findFirst(document, cards),
-    lobby: findUsable(menus.root, '[data-testid="lobby-cancel"], [data-testid="lobby-back"]'),
+    lobby: court.isMatchAtStake
+      ? null
+      : findUsable(menus.root, '[data-testid="lobby-cancel"], [data-testid="lobby-back"]'),
     panel: findFirst(menus.root, panels),
     screen: findWayBack(menus.root),
   };

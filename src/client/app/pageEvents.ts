@@ -39,7 +39,7 @@ export function listenToInput({ court, input, menus, pausing, leaveLobby }: Inpu
     if (!isEscape && key.toLowerCase() !== 'p') return;
     if (isEscape && performance.now() - lockLostAt < escapeEchoMs) return;
     if (court.moment === 'lobby') {
-      if (isEscape) leaveLobby();
+      if (isEscape && !court.isMatchAtStake) leaveLobby();
       return;
     }
     const wayBack = court.moment === 'pause' ? findMarkedBack(menus.root) : null;

@@ -123,6 +123,11 @@ export class OnlineMatch implements MatchSession {
     return this.terms.rubbers;
   }
 
+  /** It was taken up again after a reload, and leaving forfeits it. */
+  get isAtStake(): boolean {
+    return this.isResumed && !this.ended;
+  }
+
   get isPaused(): boolean {
     return this.pauses.isPaused;
   }
