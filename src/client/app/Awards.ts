@@ -60,7 +60,7 @@ export class Awards {
     const { account } = this.parts;
     const player = account.me?.id;
     for (const restMs of restsMs) {
-      if (restMs > 0) await new Promise((resolve) => setTimeout(resolve, restMs)); // at once from a page that closes
+      if (restMs > 0) await rest(restMs); // at once from a page that closes
       if (!player || account.me?.id !== player) return null;
       try {
         const xp = await account.reportSingleResult(result);
@@ -98,4 +98,10 @@ export class Awards {
     const { menus, store } = this.parts;
     menus.showBolts(earned, earnSummary(earned, store.state?.rules));
   }
+}
+
+/** Without a connection the next attempt would only be used up. */
+async function rest(ms: number): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, ms));
+  if (!navigator.onLine) await new Promise((resolve) => addEventListener('online', resolve, { once: true }));
 }
