@@ -193,6 +193,15 @@ it('gives up on reading after a while, but never on an order', async () => {
   expect(api.me?.xp).toBe(7);
 });
 
+it.each([
+  ['a result, even while the page closes', 200, true],
+  ['what operators list, too long for that', 70_000, false],
+])('sends %s', async (_, length, keepalive) => {
+  const { api, sent } = await signedIn('ann');
+  void api.call('POST', '/api/any', 'x'.repeat(length));
+  expect(sent.at(-1)?.init).toMatchObject({ keepalive });
+});
+
 it('a server without flags or tour results has none', async () => {
   const { api, answer } = await signedIn('ann');
   const flags = api.flags({ sid: 's', platform: 'pc', v: '1' });

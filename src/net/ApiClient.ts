@@ -62,6 +62,7 @@ export type GoogleAnswer = { kind: 'signed-in' } | { kind: 'new'; suggested: str
 
 export const requestTimeoutMs = 12_000;
 const configTimeoutMs = 4000;
+const mostKeptAlive = 16_000; // characters: browsers send no more than 64 KB for a page that may close
 
 export class ApiClient {
   readonly base = apiBase;
@@ -388,6 +389,7 @@ export class ApiClient {
     const headers: Record<string, string> = {};
     if (token !== null) headers.authorization = `Bearer ${token}`;
     if (body !== undefined) headers['content-type'] = 'application/json';
+    const text = body === undefined ? '' : JSON.stringify(body);
     const abort = new AbortController();
     const timer = method === 'GET' ? setTimeout(() => abort.abort(), timeoutMs) : undefined;
     try {
@@ -395,8 +397,9 @@ export class ApiClient {
         method,
         headers,
         signal: abort.signal,
-        keepalive: method !== 'GET', // what a player has done is told even while the page closes
-        ...(body !== undefined && { body: JSON.stringify(body) }),
+        // What a player has done is told even while the page closes.
+        keepalive: method !== 'GET' && text.length <= mostKeptAlive,
+        ...(text && { body: text }),
       }).catch(() => {
         throw ApiError.network();
       });
