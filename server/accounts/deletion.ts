@@ -95,6 +95,13 @@ export async function anonymize(tx: Queries, id: string, now: number): Promise<(
     const kept = { before: null, after: null, reason: entry.reason && unnamed(entry.reason) };
     await tx.updateTable('audit').set(kept).where('id', '=', entry.id).execute();
   }
+  for (const { id: entry, reason } of await besideAccount(tx, id)) {
+    await tx
+      .updateTable('audit')
+      .set({ reason: reason && unnamed(reason) })
+      .where('id', '=', entry)
+      .execute();
+  }
   await tx
     .updateTable('accounts')
     .set((account) => ({
@@ -114,6 +121,26 @@ export async function anonymize(tx: Queries, id: string, now: number): Promise<(
     .where('id', '=', id)
     .execute();
   return unnamed;
+}
+
+const withPlayers = ['room.close', 'flag.override', 'flag.override-clear']; // whose values are short to search
+
+/** Where operators dealt with a match of the player, a room or a value of a flag, and said why. */
+function besideAccount(tx: Queries, id: string) {
+  const matches = tx.selectFrom('matches').where((match) => match.or({ a: id, b: id }));
+  const inValues = `%"${id}"%`;
+  return tx
+    .selectFrom('audit')
+    .where((entry) =>
+      entry.or([
+        entry('targetId', 'in', matches.select('id')),
+        entry('action', 'in', withPlayers).and(
+          entry.or([entry('before', 'like', inValues), entry('after', 'like', inValues)]),
+        ),
+      ]),
+    )
+    .select(['id', 'reason'])
+    .execute();
 }
 
 /** What operators once called the player, or found. */

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import type { LiveStats } from '#wire/admin/live';
 import { type ServerMessage, signallingVersion } from '#wire/signalling';
+import { anonymize } from '../accounts/deletion';
 import { onBothDatabases, type TestServer } from '../testServer';
 import { hireOperators } from './testOperators';
 
@@ -56,7 +57,7 @@ onBothDatabases((startServer) => {
 
     const [{ id = '' } = {}] = live?.connections ?? [];
     const [{ code = '' } = {}] = live?.rooms ?? [];
-    const reason = 'Rude name';
+    const reason = 'Pia is rude';
     expect(await act('close-room', { code, reason }, 'admin')).toBe(403);
     expect(await act('close-room', { code })).toBe(400);
     expect(await act('close-room', { code, reason })).toBe(204);
@@ -72,6 +73,10 @@ onBothDatabases((startServer) => {
       { action: 'room.close', targetId: code, before: `{"players":["${pia}"]}`, reason },
       { action: 'room.disconnect', targetId: pia, before: null, reason },
     ]);
+    await server.services.database.transaction((tx) => anonymize(tx, pia, server.clock.now));
+    expect(new Set((await log.execute()).map((entry) => entry.reason))).toEqual(
+      new Set(['the player is rude']),
+    );
   });
 
   test('no operator throws out the opponent, but for the owner, who answers to nobody', async () => {

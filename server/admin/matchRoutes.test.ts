@@ -98,6 +98,15 @@ onBothDatabases((startServer) => {
     expect((await superadmin.call('POST', '/matches/none/void', { reverse: true })).status).toBe(404);
   });
 
+  test('why a match was voided stays known, but not the name of who is erased since', async () => {
+    const { server, owner, superadmin, bela, play } = await season();
+    await play('first');
+    await superadmin.call('POST', '/matches/first/void', { reverse: true, reason: 'Bela used a script' });
+    await owner.call('POST', `/players/${bela.id}/anonymize`);
+    const log = server.services.database.db.selectFrom('audit').where('action', '=', 'match.void');
+    expect(await log.select('reason').execute()).toEqual([{ reason: 'the player used a script' }]);
+  });
+
   test('operators find matches by who, when, and what became of them, page by page', async () => {
     const { server, admin, superadmin, anna, bela, play } = await season();
     const carl = await server.signUp('Carl');
