@@ -1,16 +1,24 @@
+import { EventEmitter } from 'node:events';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SignInLine } from './SignInLine';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('while a page signs up without end, its neighbours get their turn', async () => {
+test.each([
+  ['waits for its answers', 10_000],
+  ['hangs up on each', 100],
+])('while a page signs up without end and %s, its neighbours get their turn', async (_, patienceMs) => {
   const line = new SignInLine({ now: () => Date.now() });
-  const signUp = (address = '10.0.0.1') => line.stand(address, 'POST /api/auth/register');
+  const signUp = (address = '10.0.0.1', reply = new EventEmitter()) =>
+    line.stand(address, 'POST /api/auth/register', reply);
   let madeUp = 0;
   const flood = async () => {
     for (;;) {
-      if (await signUp()) madeUp += 1;
+      const reply = new EventEmitter();
+      const patience = new Promise<false>((resolve) => setTimeout(() => resolve(false), patienceMs));
+      if (await Promise.race([signUp('10.0.0.1', reply), patience])) madeUp += 1;
+      reply.emit('close');
       await new Promise((resolve) => setTimeout(resolve, 5));
     }
   };

@@ -1,5 +1,5 @@
 import cors from '@fastify/cors';
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
 import { own, shared } from '../limits';
@@ -34,10 +34,10 @@ export async function guardRequests(
   const ownCalls = new Limiter(...own.calls, world);
   const signInLine = new SignInLine(world);
   const tries = new HouseholdLimiter(...shared.fewTries, world);
-  const mayTry = ({ ip, routeOptions }: FastifyRequest) => {
+  const mayTry = ({ ip, routeOptions }: FastifyRequest, { raw }: FastifyReply) => {
     const route = `${routeOptions.method} ${routeOptions.url}`;
     const kind = routeOptions.config.tries;
-    return kind === 'signIns' ? signInLine.stand(ip, route) : !kind || tries.take(ip, 1, route);
+    return kind === 'signIns' ? signInLine.stand(ip, route, raw) : !kind || tries.take(ip, 1, route);
   };
   const hasOwn = async (request: FastifyRequest) => {
     const signedIn = await sessions.find(request);
@@ -49,7 +49,7 @@ export async function guardRequests(
     if (!request.url.startsWith('/api/')) return;
     reply.header('cache-control', 'no-store');
     // Refused tries are no calls, or whoever signs up without end would cut off the neighbours.
-    const isAllowed = (await mayTry(request)) && (calls.take(request.ip) || (await hasOwn(request)));
+    const isAllowed = (await mayTry(request, reply)) && (calls.take(request.ip) || (await hasOwn(request)));
     if (!isAllowed) throw tooMany();
   });
 }
