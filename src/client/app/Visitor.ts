@@ -149,17 +149,19 @@ export class Visitor {
     if (!menus.accounts.wall()) menus.tell('account');
   }
 
-  /** An address may have been confirmed elsewhere: in the mail program, on another device. */
-  async recheckAddress(gapMs = recheckMs): Promise<void> {
+  /** An address may have been confirmed elsewhere, in the mail program or on another device, and a ban lifted. */
+  async recheckAccount(gapMs = recheckMs): Promise<void> {
     const { account, court } = this.parts;
     const before = account.me;
-    if (!court.isFree || document.hidden || !before || !isEmailPendingOrLocked(before)) return;
+    if (!court.isFree || document.hidden || !before) return;
+    if (!before.ban && !isEmailPendingOrLocked(before)) return;
     const now = Date.now();
     if (now - this.checkedAt < gapMs) return;
     this.checkedAt = now;
     await account.init();
     const after = account.me;
     const isNews =
+      !after?.ban !== !before.ban ||
       after?.emailLocked !== before.emailLocked ||
       after?.pendingEmail !== before.pendingEmail ||
       after?.email !== before.email;

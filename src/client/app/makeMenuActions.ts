@@ -103,7 +103,7 @@ export function makeMenuActions(game: Parts): MenuActions {
 
     serviceConfig: () => game.service.config,
     mainShown: () => void game.inbox.check(),
-    checkConfirmation: () => void game.visitor.recheckAddress(1000),
+    checkConfirmation: () => void game.visitor.recheckAccount(1000),
 
     account: makeAccountActions(game),
     online: makeOnlineActions(game),

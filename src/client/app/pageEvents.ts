@@ -71,9 +71,9 @@ export function listenToPage({
     if (document.hidden) pausing.pauseUnattended();
     if (court.session?.kind === 'online') court.session.s.setHidden(document.hidden);
     graphics.armReload();
-    void visitor.recheckAddress();
+    void visitor.recheckAccount();
   });
-  addEventListener('focus', () => void visitor.recheckAddress());
+  addEventListener('focus', () => void visitor.recheckAccount());
   addEventListener('resize', resize);
   addEventListener('pagehide', () => {
     zoomSaver.matchEnded();
