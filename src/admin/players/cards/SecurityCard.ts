@@ -72,7 +72,7 @@ export class SecurityCard extends DossierCard {
     }
     const isSure = await confirmDialog({
       title: 'Set password',
-      body: `Set a new password for ${username}? All their sessions end.`,
+      body: `Set a new password for ${username}? All their sessions end, and a running match is forfeited.`,
       ok: 'Set password',
       danger: true,
     });
@@ -103,7 +103,7 @@ export class SecurityCard extends DossierCard {
     const rows = sessions.map((session) => ({ id: session.id, cells: this.sessionCells(player, session) }));
     const everywhere = {
       title: 'Sign out everywhere',
-      body: `End every session of ${player.username}? Live games disconnect too.`,
+      body: `End every session of ${player.username}? A running match is forfeited.`,
     };
     const signOut = actionButton(
       everywhere.title,
