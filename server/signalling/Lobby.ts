@@ -50,6 +50,11 @@ const tooManyMatches: Refused = {
   code: 'rate-limited',
   message: 'Your network has played very many matches today. Try again in two hours, or play as a guest.',
 };
+const roomFull: Refused = { code: 'room-full', message: 'That game has already started.' };
+const ownRoom: Refused = {
+  code: 'own-room',
+  message: 'This is your own game. Send the code to a friend.',
+};
 const stillPlaying: Refused = {
   code: 'still-playing',
   message: 'You are playing a ranked match in another window. Finish that one first.',
@@ -345,15 +350,21 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       if (!this.wrongCodes.take(address)) this.ownWrongCodes.take(player.id);
       return { code: 'no-room', message: 'There is no game with that code.' };
     }
-    if (!(room instanceof WaitingRoom) || room.seats.length === 2) {
-      return { code: 'room-full', message: 'That game has already started.' };
-    }
-    if (!player.guest && room.seats[0].player.id === player.id) {
-      return { code: 'own-room', message: 'This is your own game. Send the code to a friend.' };
-    }
-    const refused = this.closedNow(privateKind(player, room.seats[0].player));
+    if (!(room instanceof WaitingRoom)) return roomFull;
+    if (!player.guest && room.creator.player.id === player.id) return this.comeBack(room, line, player);
+    if (room.seats.length === 2) return roomFull;
+    const refused = this.closedNow(privateKind(player, room.creator.player));
     if (!refused) room.join(newSeat(this.world, room.code, 1, player, line));
     return refused;
+  }
+
+  /** To one's own room, from a page opened anew: phones do that after the code was sent. */
+  private comeBack(room: WaitingRoom, line: Line, player: PlayerSummary): Refused | null {
+    if (room.creator.line) return ownRoom;
+    room.creator = newSeat(this.world, room.code, 0, player, line);
+    this.changed(room);
+    room.returned(room.creator);
+    return null;
   }
 
   private tellRoom(line: Line, message: ClientMessage): void {

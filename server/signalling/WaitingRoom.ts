@@ -37,12 +37,12 @@ export class WaitingRoom implements Room {
     readonly code: string,
     readonly arcade: ArcadeFlags | null,
     readonly createdAt: number,
-    private readonly creator: Seat,
+    public creator: Seat,
     private readonly host: WaitingRoomHost,
   ) {
     const leftMs = createdAt + unjoinedRoomMs - host.world.now();
     this.timers.start('unjoined', Math.max(0, leftMs), () => {
-      creator.line?.send({ t: 'room-closed', reason: 'unjoined' });
+      this.creator.line?.send({ t: 'room-closed', reason: 'unjoined' });
       this.close();
     });
   }

@@ -128,6 +128,20 @@ it('an account searches once, and never meets itself', async () => {
   expect(herself.last('error').code).toBe('own-room');
 });
 
+it('whoever made a room finds back to it by its code from a new page, where the friend waits', async () => {
+  const creator = await lobby.enter('Anna 1200');
+  creator.say({ t: 'create' });
+  const { code } = creator.last('room');
+  creator.drop();
+  const friend = await lobby.enter('Ben 1200');
+  friend.say({ t: 'join', code });
+  const anew = await lobby.enter('Anna 1200');
+  anew.say({ t: 'join', code });
+  expect([anew.last('paired').side, friend.last('paired').side]).toEqual([0, 1]);
+  lobby.restart();
+  expect(lobby.comeBack(anew).news()).toContain('resumed');
+});
+
 it('what the operators switch off begins no more, and what is played goes on', async () => {
   const [anna, ben] = await lobby.friends();
   const carl = await lobby.enter('Carl 1200');
