@@ -2,8 +2,8 @@
  * Many people press everything twice. The first press often brings up something else in the same place, and the second
  * would press that unread: from the main menu into the settings, and on to the privacy policy.
  *
- * So the second half of a double press is heard only by what heard the first. What comes from a key or a screen reader
- * is always heard.
+ * So the second half of a double press is heard only by what heard the first. What comes from a key is always heard, as
+ * from most screen readers.
  */
 
 import { doublePressMs } from '#elements/deafAtFirst';
