@@ -104,8 +104,9 @@ it('counts a match once for a player whose page opens after its end', async () =
   const token = await signUp('Carl_1');
   const players = [new Caller(token), new Caller(await signUp('Dora_1'))];
   const [paired] = await Promise.all(players.map((player) => player.hear('paired')));
+  const score: [number, number] = paired.side === 0 ? [1, 0] : [0, 1]; // who leads hasn't quit by closing the page
   for (const player of players) {
-    player.say({ t: 'report', score: [0, 0], route: null, rttMs: null, phase: 'rally' });
+    player.say({ t: 'report', score, route: null, rttMs: null, phase: 'rally' });
   }
   await players[0].hangUp();
   players[1].say({ t: 'leave' });

@@ -2,9 +2,9 @@
  * A match of two players, from their pairing to its end.
  *
  * It outlives their connections. Who drops out is missed after a moment, pays a pause for it and may come back for a
- * while; then the match is forfeit. Without either of them it waits for both, and then ends without a trace. After a
- * restart of the server nobody is missed before they had time to return: the players go on meanwhile, and the first
- * that the server hears of them may be their result.
+ * while; then the match is forfeit, also if the other has left meanwhile. When both just drop out it waits for both, and
+ * then ends without a trace. After a restart of the server nobody is missed before they had time to return: the players
+ * go on meanwhile, and the first that the server hears of them may be their result.
  */
 
 import { otherSide } from '#core/physics/physicsConfig';
@@ -68,7 +68,6 @@ export class MatchRoom implements Room {
   private readonly missed = [false, false]; // the opponent was told that the side is gone
   private readonly mayGo = [false, false]; // the side was told that leaving costs it nothing
   private deserter: Seat | null = null; // wants another match while both are away
-  private parted: Seat | null = null; // left as soon as the end was told
   private toldAt = 0; // when the first of the results came
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
@@ -104,6 +103,7 @@ export class MatchRoom implements Room {
     }
     this.patientUntil = this.host.world.now() + longGraceMs;
     if (this.isTold()) this.expectResult(longGraceMs);
+    else if (this.parted) this.awaitReturn(this.opponentOf(this.parted));
     else this.waitForBoth();
   }
 
@@ -171,7 +171,7 @@ export class MatchRoom implements Room {
     if (this.match.startedAt === null) this.cancel(reason ? 'closed' : 'left');
     else if (reason) this.forfeit(seat, 'gone', reason);
     else if (this.host.world.now() < this.patientUntil) return false;
-    else if (this.opponentOf(seat).line) this.forfeit(seat, 'gone');
+    else if (this.opponentOf(seat).line || this.parted) this.forfeit(seat, 'gone');
     else this.deserter = seat;
     return this.isOver;
   }
@@ -186,7 +186,7 @@ export class MatchRoom implements Room {
   rankedSeatOf(accountId: string): Seat | null {
     if (this.terms.kind !== 'ranked' || this.after) return null;
     const seat = this.seats.find(({ player }) => player.id === accountId);
-    return seat && !this.match.results[seat.side] ? seat : null;
+    return seat && seat !== this.parted && !this.match.results[seat.side] ? seat : null;
   }
 
   get isOver(): boolean {
@@ -298,6 +298,17 @@ export class MatchRoom implements Room {
 
   // Lost connections
 
+  /** Who left as soon as the end was told, or while the opponent was away. */
+  private get parted(): Seat | null {
+    const { left } = this.match;
+    return left === undefined ? null : this.seats[left];
+  }
+
+  private part(seat: Seat): void {
+    this.match.left = seat.side;
+    this.host.changed(this);
+  }
+
   private resume(seat: Seat): void {
     const { side, line } = seat;
     const paused = this.pauses.terms;
@@ -312,6 +323,10 @@ export class MatchRoom implements Room {
     if (this.missed[side]) opponent.line?.send({ t: 'opponent-reconnected' });
     this.missed[side] = false;
     if (this.deserter === seat) this.deserter = null;
+    if (this.parted === opponent) {
+      this.lose(opponent, 'left', null);
+      return;
+    }
     if (!opponent.line) {
       if (this.deserter) this.forfeit(opponent, 'gone');
       else this.awaitReturn(opponent);
@@ -322,6 +337,7 @@ export class MatchRoom implements Room {
   }
 
   private waitForBoth(): void {
+    if (this.parted) return; // only the other is awaited
     this.timers.stop('away0');
     this.timers.stop('away1');
     this.timers.start('deserted', longGraceMs, () => this.host.closed(this));
@@ -358,7 +374,7 @@ export class MatchRoom implements Room {
   private leave(seat: Seat): void {
     const { results, startedAt } = this.match;
     if (this.isTold()) {
-      this.parted = seat;
+      this.part(seat);
       if (!results[seat.side]) this.judge();
     } else if (startedAt === null) {
       this.cancel('left', seat);
@@ -374,10 +390,20 @@ export class MatchRoom implements Room {
   }
 
   private forfeit(seat: Seat, forfeit: 'left' | 'gone', reason?: ForfeitReason): void {
+    const opponent = this.opponentOf(seat);
     const outcome = this.reports.afterLeaving(seat.side, this.host.world.now());
-    if (outcome === 'won') this.lose(this.opponentOf(seat), 'gone', null, 'unserved');
+    if (outcome === 'won') this.lose(opponent, 'gone', null, 'unserved');
     else if (outcome === 'idle') this.cancel('idle', seat);
-    else this.lose(seat, forfeit, outcome === 'disputed' ? outcome : null, reason);
+    else if (outcome === 'lost' && forfeit === 'left' && this.mayHaveQuit(opponent)) {
+      this.part(seat); // and has lost only if the opponent comes back in time
+    } else this.lose(seat, forfeit, outcome === 'disputed' ? outcome : null, reason);
+  }
+
+  /** Nobody quits who leads, nor by a restart of the server: against them whoever leaves gives up. */
+  private mayHaveQuit({ side, line }: Seat): boolean {
+    const leaver = otherSide(side);
+    const score = this.reports.of(leaver)?.score ?? [0, 0]; // a lie gains nothing that waiting wouldn't
+    return !line && this.host.world.now() >= this.patientUntil && score[leaver] >= score[side];
   }
 
   private lose(

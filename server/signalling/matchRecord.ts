@@ -1,5 +1,6 @@
 import type { LookRoll } from '#core/catalogue/lookTypes';
 import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
+import type { Side } from '#core/physics/physicsConfig';
 import type { RatingUpdate } from '#wire/account';
 import { pausesPerSide } from '#wire/rooms';
 import type { CancelReason, MatchResult } from '#wire/signalling';
@@ -23,6 +24,7 @@ export interface Match {
   pauses: [number, number]; // left
   pairedAt: number;
   startedAt: number | null; // null: whoever leaves now loses nothing
+  left?: Side; // for good, before the match was settled
   results: [MatchResult | null, MatchResult | null]; // as each side told
   end: MatchEnd | CancelReason | null;
   recorded: [RatingUpdate, RatingUpdate] | null;

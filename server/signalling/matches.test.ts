@@ -81,6 +81,33 @@ describe('a lost connection', () => {
     expect(lobby.comeBack(anna).news()).toEqual(['welcome', 'resumed', 'forfeit', 'recorded']);
   });
 
+  it.each([
+    [10, 'comes back in time', 1],
+    [10, 'stays away', 0],
+    [0, 'stays away', 0],
+  ])(
+    'wins no match by itself: the other leaves %i s later, and who is away %s',
+    async (wait, then, winner) => {
+      const [anna, ben] = await playing();
+      ben.drop();
+      await pass(wait * second);
+      anna.say({ t: 'leave' });
+      anna.drop();
+      if (then !== 'stays away') lobby.comeBack(ben);
+      await pass(63 * second);
+      expect(lobby.recorded).toMatchObject([{ winner, notCounted: null }]);
+    },
+  );
+
+  it('costs no lead: the other gives up by leaving', async () => {
+    const [anna, ben] = await playing();
+    anna.drop();
+    await pass(10 * second);
+    ben.say({ t: 'leave' });
+    await pass(0);
+    expect(lobby.recorded).toMatchObject([{ winner: 0, forfeit: 'left' }]);
+  });
+
   it('ends the match without a trace when neither comes back', async () => {
     const [anna, ben] = await playing();
     anna.drop();
@@ -139,6 +166,28 @@ describe('a restart of the server', () => {
     lobby.comeBack(anna);
     await pass(2 * minute);
     expect(lobby.recorded).toMatchObject([{ winner: 0, forfeit: 'gone' }]);
+  });
+
+  it('takes nobody for gone who is on the way back: the other gives up by leaving', async () => {
+    const [anna] = await playing();
+    lobby.restart();
+    lobby.comeBack(anna).say({ t: 'leave' });
+    await pass(0);
+    expect(lobby.recorded).toMatchObject([{ winner: 1, forfeit: 'left' }]);
+  });
+
+  it.each([
+    ['comes back', 1],
+    ['stays away', 0],
+  ])('forgets nobody who left while the opponent was away, who then %s', async (then, winner) => {
+    const [anna, ben] = await playing();
+    ben.drop();
+    await pass(10 * second);
+    anna.say({ t: 'leave' });
+    lobby.restart();
+    if (then === 'comes back') lobby.comeBack(ben);
+    await pass(2 * minute);
+    expect(lobby.recorded).toMatchObject([{ winner, notCounted: null }]);
   });
 
   it('keeps nobody at the table whom an operator signs out', async () => {
@@ -383,6 +432,7 @@ describe('a table at which nothing happens', () => {
       await pass(second);
     }
     waiting.say({ t: 'leave' });
+    if (isAway) lobby.comeBack(players[busy]); // or nothing would be settled yet
     await pass(0);
     const [match] = lobby.recorded;
     if (!match || match.notCounted) return 'nothing';
@@ -482,6 +532,20 @@ describe('a second ranked match of one account', () => {
     anna.drop();
     (await lobby.enter('Anna 1200')).say(quick);
     expect(ben.last('forfeit').winner).toBe(ben.last('paired').side);
+  });
+
+  it('keeps nobody waiting for one that the opponent has left, and loses it', async () => {
+    const [anna, ben] = await ranked();
+    ben.drop();
+    await pass(10 * second);
+    anna.say({ t: 'leave' });
+    anna.drop();
+    for (const name of ['Anna 1200', 'Ben 1200']) {
+      const elsewhere = await lobby.enter(name);
+      elsewhere.say(quick);
+      expect(elsewhere.news()).toContain('queued');
+    }
+    expect(lobby.recorded).toMatchObject([{ winner: anna.last('paired').side }]);
   });
 
   it.each([

@@ -308,6 +308,27 @@ it('tells so too when the winner leaves right after the last point, before the o
   expect(hooks.onRating).toHaveBeenCalledOnce();
 });
 
+it('hears what a match was worth that the player left, however long the opponent may come back', () => {
+  const match = ask(join, paired);
+  Engine.last.says(countdown);
+  match.leave();
+  match.dispose();
+  vi.advanceTimersByTime(60_000);
+  expect(Line.last.isClosed).toBe(false);
+  Line.last.says(recorded);
+  expect(hooks.onRating).toHaveBeenCalledOnce();
+});
+
+it('takes no seat again in a match that the player has left', () => {
+  const match = ask(join, paired);
+  Engine.last.says(countdown);
+  match.leave();
+  match.dispose();
+  const line = Line.last;
+  line.breaks();
+  expect(Line.last).toBe(line);
+});
+
 it('tells a server that restarts how the match ended, also when the player has left the result by then', () => {
   const match = ask(join, paired);
   Engine.last.says(countdown);

@@ -85,6 +85,7 @@ export class OnlineMatch implements MatchSession {
 
   private ended = false;
   private refused = false; // the physics
+  private hasForfeited = false; // which is settled only later if the opponent is away
   private connectFails = 0;
   private pairing: 'connecting-peer' | 'connect-failed' = 'connecting-peer'; // as last told
 
@@ -457,8 +458,12 @@ export class OnlineMatch implements MatchSession {
     }
     this.seat.send({ t: 'leave' });
     const hasStarted = this.play?.started || this.isResumed;
-    if (hasStarted) this.finish({ won: false, score: this.ownScore(), reason: 'left' });
-    else this.stopPlay();
+    if (hasStarted) {
+      this.hasForfeited = this.kind === 'ranked' || this.kind === 'friend'; // others aren't written down
+      this.finish({ won: false, score: this.ownScore(), reason: 'left' });
+    } else {
+      this.stopPlay();
+    }
   }
 
   requestRematch(): void {
@@ -479,6 +484,7 @@ export class OnlineMatch implements MatchSession {
     this.status.stopCounting();
     this.reports.stop();
     this.play?.dispose();
-    this.seat.hangUp(this.reports.isRecordDue);
+    if (this.hasForfeited) this.seat.hangUp('leaving');
+    else this.seat.hangUp(this.reports.isRecordDue ? 'result' : 'nothing');
   }
 }

@@ -19,7 +19,7 @@ interface SeatHooks {
 
 const closeAfterMs = 300; // the last message gets through
 const recordDueMs = 5000; // after a result: the opponent tells the end too
-const restartMs = 120_000; // that a server may need which is out of reach, to be back and hear the result
+const returnMs = 120_000; // of a server that is out of reach and has to hear the result, or of an opponent who is away
 const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 
 export class OnlineSeat {
@@ -164,17 +164,20 @@ export class OnlineSeat {
     return { signaling, ice };
   }
 
-  hangUp(isRecordDue = false): void {
+  /** First it hears what the match was worth, if that is `due`: after a result, or once it is settled who has left. */
+  hangUp(due: 'nothing' | 'result' | 'leaving' = 'nothing'): void {
     const { socket } = this;
     if (!socket || this.isHandedOff) return;
-    socket.onStatus = null;
+    socket.onStatus = (isConnected) => {
+      if (due === 'leaving' && !isConnected) socket.close(); // the next connection would take the seat again
+    };
     socket.onMessage = (message) => {
       if (message.t !== 'recorded') return;
       this.hooks.heard(message); // the account has it, whatever is on the screen
       socket.close();
     };
-    const patienceMs = this.isConnected ? recordDueMs : restartMs;
-    setTimeout(() => socket.close(), isRecordDue ? patienceMs : closeAfterMs);
+    const patienceMs = due === 'result' && this.isConnected ? recordDueMs : returnMs;
+    setTimeout(() => socket.close(), due === 'nothing' ? closeAfterMs : patienceMs);
   }
 }
 
