@@ -8,6 +8,8 @@ export const whatsNew: readonly Release[] = [
   {
     date: '2027-01-02',
     items: [
+      'Your opponent quits while behind? They have lost, even if you leave as well.',
+      'A match against the computer that ends offline brings its XP once you are online.',
       'The Store shows each look up close, in a hall that does it justice.',
       'High balls are no longer hidden: the scoreboard turns to glass while you play.',
       'An opponent keeps you waiting online? The display says when leaving costs nothing.',
