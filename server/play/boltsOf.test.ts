@@ -16,3 +16,10 @@ test('a day’s Bolts: 1 for 20 XP up to 40, half as many up to 50, then none', 
     expect(boltsOf(xp, { earnedToday, xpCarry }, null), `${xp} XP after ${earnedToday}`).toEqual(told);
   }
 });
+
+test('a limit of one match cuts off only what that match brought', () => {
+  const day = { earnedToday: 12, xpCarry: 14 }; // 14 XP from before wait for their Bolt
+  expect(boltsOf(120, day, { most: 2, reason: 'forfeit' })).toMatchObject({ gained: 2, xpCarry: 14 });
+  expect(boltsOf(100, day, { most: 0, reason: 'friend-cap' })).toMatchObject({ gained: 0, xpCarry: 14 });
+  expect(boltsOf(10, day, { most: 1, reason: 'friend-cap' })).toMatchObject({ gained: 1, xpCarry: 4 });
+});

@@ -2,7 +2,7 @@
  * What the XP of a match pays in Bolts, by the wallet's day.
  *
  * Up to the daily cap at the full rate, then at half of it up to the soft cap, then nothing. What falls short of a whole
- * Bolt waits for the next match; what a limit cuts off is gone.
+ * Bolt waits for the next match; what a limit cuts off is gone. A limit of one match leaves alone what waited before it.
  */
 
 import { defaultDailyCap, economyDefaults, type NoEarnReason } from '#wire/store';
@@ -27,7 +27,9 @@ export function boltsOf(
   for (;;) {
     const earned = earnedToday + bolts.gained;
     if (earned >= softCap) return { ...bolts, xpCarry: 0, cut: 'daily-cap' };
-    if (limit && bolts.gained >= limit.most) return { ...bolts, xpCarry: 0, cut: limit.reason };
+    if (limit && bolts.gained >= limit.most) {
+      return { ...bolts, xpCarry: Math.min(xpCarry, bolts.xpCarry), cut: limit.reason };
+    }
     const isHalf = earned >= defaultDailyCap;
     const price = isHalf ? 2 * xpPerBolt : xpPerBolt;
     if (bolts.xpCarry < price) return bolts;
