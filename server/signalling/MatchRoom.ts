@@ -306,6 +306,7 @@ export class MatchRoom implements Room {
 
   private part(seat: Seat): void {
     this.match.left = seat.side;
+    this.match.lastReport = this.reports.latest;
     this.host.changed(this);
   }
 
@@ -414,7 +415,7 @@ export class MatchRoom implements Room {
   ): void {
     const opponent = this.opponentOf(seat);
     const winner = opponent.side;
-    const { score, hits = 0 } = this.reports.latest ?? { score: [0, 0] };
+    const { score, hits = 0 } = this.reports.latest ?? this.match.lastReport ?? { score: [0, 0] };
     if (forfeit === 'gone') {
       seat.line?.send({ t: 'forfeit', winner, ...(reason && { reason }) });
       opponent.line?.send({ t: 'forfeit', winner });

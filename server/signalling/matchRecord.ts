@@ -3,7 +3,7 @@ import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { RatingUpdate } from '#wire/account';
 import { pausesPerSide } from '#wire/rooms';
-import type { CancelReason, MatchResult } from '#wire/signalling';
+import type { CancelReason, MatchReport, MatchResult } from '#wire/signalling';
 import { newId } from '../accounts/secrets';
 import type { World } from '../World';
 import type { MatchEnd } from './judgeResults';
@@ -25,6 +25,7 @@ export interface Match {
   pairedAt: number;
   startedAt: number | null; // null: whoever leaves now loses nothing
   left?: Side; // for good, before the match was settled
+  lastReport?: MatchReport | null; // by then
   results: [MatchResult | null, MatchResult | null]; // as each side told
   end: MatchEnd | CancelReason | null;
   recorded: [RatingUpdate, RatingUpdate] | null;

@@ -187,7 +187,7 @@ describe('a restart of the server', () => {
     lobby.restart();
     if (then === 'comes back') lobby.comeBack(ben);
     await pass(2 * minute);
-    expect(lobby.recorded).toMatchObject([{ winner, notCounted: null }]);
+    expect(lobby.recorded).toMatchObject([{ winner, notCounted: null, score: [10, 4], hits: 40 }]);
   });
 
   it('keeps nobody at the table whom an operator signs out', async () => {
@@ -220,6 +220,14 @@ describe('a restart of the server', () => {
     expect(back.news()).toEqual(['welcome', 'recorded']);
     await pass(minute);
     expect(lobby.recorded).toHaveLength(1);
+  });
+
+  it('forgets no end that one player has told, though neither comes back', async () => {
+    const [anna] = await playing();
+    tellEnd(anna);
+    lobby.restart();
+    await pass(minute);
+    expect(lobby.recorded).toMatchObject([{ winner: 0, score: [11, 4], notCounted: null }]);
   });
 
   it('leaves open the rooms that wait for a friend', async () => {
