@@ -74,6 +74,19 @@ onBothDatabases((startServer) => {
     expect((await register(server, 'Cleo', 'shared@example.org')).body.error).toBe('email-taken');
   });
 
+  test('whoever got the link because of a typo can’t take the account with it', async () => {
+    const server = await startWithMail();
+    await register(server, 'Bela', 'bela@example.org');
+    const { body } = await register(server, 'Anna', 'ana@example.org');
+    await server.call('POST', '/api/me/email', { email: 'anna@example.org' }, body.token);
+    const sent = await mails(server);
+    const confirm = async (name: string) => {
+      const token = sent.find(({ to }) => to === `${name}@example.org`)?.token;
+      return (await server.call('POST', '/api/auth/confirm', { token })).status;
+    };
+    expect([await confirm('ana'), await confirm('anna'), await confirm('bela')]).toEqual([400, 200, 200]);
+  });
+
   test('a stranger whose address is given at many sign-ups gets few mails', async () => {
     const server = await startWithMail();
     const statuses = [];

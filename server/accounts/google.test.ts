@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { exportJWK, generateKeyPair, SignJWT } from 'jose';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
+import { anonymize } from './deletion';
 
 const { privateKey, publicKey } = await generateKeyPair('RS256');
 const stranger = await generateKeyPair('RS256');
@@ -47,6 +48,10 @@ onBothDatabases((startServer) => {
       identities: [{ provider: 'google' }],
     });
     expect(await ask()).toMatchObject({ user: { id: user.id }, deletionCancelled: false });
+    const guess = { username: 'Anna', password: 'nobody has this password' }; // see Passwords.ts
+    expect((await server.call('POST', '/api/auth/login', guess)).status).toBe(401);
+    await anonymize(server.services.database.db, user.id, server.clock.now);
+    expect(await ask()).toEqual({ suggested: 'Anna' }); // and may begin anew
   });
 
   test('quick sign-up takes a free name by itself, and makes one account however often it is pressed', async () => {

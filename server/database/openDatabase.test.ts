@@ -1,14 +1,16 @@
+import { createHash } from 'node:crypto';
 import { mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { DatabaseSync } from '@photostructure/sqlite';
-import { sql } from 'kysely';
+import { Kysely, sql } from 'kysely';
 import { afterAll, describe, expect, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
 import { backUp } from './backup';
 import { migrationsFor } from './migrations';
 import { holdAccounts, isDuplicate, NewerDatabase, openDatabase, type Queries } from './openDatabase';
+import { sqliteDialect } from './sqliteDialect';
 
 onBothDatabases((startServer) => {
   test('what two players win from each other at the same time is all counted', async () => {
@@ -52,6 +54,24 @@ onBothDatabases((startServer) => {
     expect(await database.db.selectFrom('accounts').select('xp').execute()).toEqual([{ xp: 0 }]);
   });
 
+  test('a purchase or a result that fails at its last step leaves nothing', async () => {
+    const server = await startServer();
+    const { db } = server.services.database;
+    const win = { mode: 'quick', difficulty: 'pro', won: true, scoreFor: 11, scoreAgainst: 3, durationS: 60 };
+    const play = async ({ token }: { token: string }) => [
+      (await server.call('POST', '/api/store/buy', { lookId: 'paddle-mint' }, token)).status,
+      (await server.call('POST', '/api/me/results', win, token)).status,
+    ];
+    const [anna, bela] = [await server.signUp('Anna'), await server.signUp('Bela')];
+    expect(await play(anna)).toEqual([200, 200]);
+    await sql`create unique index "oneOwner" on "ownedLooks" ("lookId")`.execute(db);
+    await sql`create unique index "oneMatch" on matches (mode)`.execute(db);
+    expect(await play(bela)).toEqual([500, 500]);
+    const { user } = (await server.call('GET', '/api/me', undefined, bela.token)).body;
+    const { bolts } = (await server.call('GET', '/api/store', undefined, bela.token)).body;
+    expect([user.xp, bolts]).toEqual([0, 100]);
+  });
+
   test('names that older releases wrote beside no id are gone', async () => {
     const server = await startServer();
     const { db } = server.services.database;
@@ -88,6 +108,21 @@ onBothDatabases((startServer) => {
       where datname = current_database() and pid <> pg_backend_pid()`.execute(database.db);
     expect((await server.signUp('Anna')).user.username).toBe('Anna');
   });
+});
+
+test('the steps that were released stay as they are', async () => {
+  const db = new Kysely<unknown>({ dialect: sqliteDialect(':memory:') });
+  const steps = migrationsFor('file');
+  for (const released of ['001 players', '002 operators', '003 forgotten names'])
+    await steps[released].up(db);
+  const { rows } = await sql`
+    select made.type, made.name, made.tbl_name, info.* from sqlite_schema made
+    left join pragma_table_info(made.name) info order by made.name, info.cid`.execute(db);
+  const made = createHash('sha256').update(JSON.stringify(rows)).digest('hex');
+  expect(made, 'Add a new step instead.').toBe(
+    '0cba04d5d140dcd537b48e213d3ac789bde939e800e1e33618034ab19e6597ba',
+  );
+  await db.destroy();
 });
 
 describe('the file', () => {

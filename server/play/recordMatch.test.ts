@@ -65,6 +65,24 @@ onBothDatabases((startServer) => {
     expect((await read(players[1])).store).toMatchObject({ bolts: 102, firstWinDone: false });
   });
 
+  test('beating the stronger brings more, newcomers move twice as far, nobody falls below 100', async () => {
+    const { server, players, play } = await twoPlayers();
+    const { db } = server.services.database;
+    const cases: [before: [number, number], winner: 0 | 1, after: [number, number]][] = [
+      [[1400, 1000], 0, [1403, 994]],
+      [[1400, 1000], 1, [1371, 1058]],
+      [[110, 110], 0, [126, 100]],
+    ];
+    for (const [before, winner, after] of cases) {
+      for (const side of [0, 1] as const) {
+        const standing = { rating: before[side], wins: 0, losses: side === 0 ? 5 : 4 }; // Bela is new
+        await db.updateTable('accounts').set(standing).where('id', '=', players[side].id).execute();
+      }
+      const told = await play({ winner });
+      expect([told[0].rating, told[1].rating]).toEqual(after);
+    }
+  });
+
   test('matches of the same players that end together add up, whoever sat where', async () => {
     const { server, players, play, read } = await twoPlayers();
     const swapped: PlayedMatch['players'] = [players[1].id, players[0].id];
@@ -79,6 +97,19 @@ onBothDatabases((startServer) => {
       .select((row) => row.fn.sum<number>('delta').as('sum'))
       .executeTakeFirstOrThrow();
     expect(anna.store?.bolts).toBe(moved.sum);
+  });
+
+  test('friends bring each other so much a day, and a new day begins anew', async () => {
+    const { server, players, play, read } = await twoPlayers();
+    const gains = async (...winners: (0 | 1)[]) => {
+      const told = [];
+      for (const winner of winners) told.push((await play({ kind: 'friend', winner }))[0].xp?.gained);
+      return told;
+    };
+    expect(await gains(0, 0, 0, 0)).toEqual([100, 110, 90, 0]);
+    server.clock.now += dayMs;
+    expect(await gains(1, 0)).toEqual([40, 100]); // a defeat ends the streak
+    expect((await read(players[0])).store?.lastEarn).toMatchObject({ gained: 5, firstWin: 10 });
   });
 
   test('a match keeps the rules with which it began, whoever changes them before it ends', async () => {
@@ -128,8 +159,9 @@ onBothDatabases((startServer) => {
     }
     expect((await read(players[0])).user.stats.friend).toEqual({ wins: 1, losses: 0 });
 
-    await play();
-    await play();
+    await play({ players: [players[1].id, players[0].id] });
+    const early = await play({ forfeit: 'left', hits: 0 }); // counts, or a loser could leave in time
+    expect(early).toMatchObject([{ ranked: true, xp: { gained: 0, note: 'forfeit' } }, { ranked: true }]);
     const fourth = await play();
     expect(fourth[0]).toMatchObject({ ranked: false, xp: { gained: 0, note: 'cap' } });
     server.clock.now += dayMs;

@@ -128,8 +128,14 @@ onBothDatabases((startServer) => {
     expect(lostAnswer).toMatchObject({ tour: boss.tour, xp: null, bolts: null });
     const better = await anna.tour('new-york-boss');
     expect(better).toMatchObject({ tour: { stars: 3, reward: { granted: [] } }, bolts: { tour: 1 } });
+    for (const later of [{ ...win, scoreAgainst: 9 }, loss, win]) {
+      expect(await anna.tour('new-york-boss', later)).toMatchObject({
+        tour: { best: 3 },
+        bolts: { tour: 0 },
+      });
+    }
     const { body } = await server.call('GET', '/api/me/tour', undefined, anna.token);
-    expect(parseTourResults(body.results)).toMatchObject({ 'new-york-boss': { best: 3, wins: 2 } });
+    expect(parseTourResults(body.results)).toMatchObject({ 'new-york-boss': { best: 3, wins: 4 } });
   });
 
   test('levels pay 30 Bolts a day, and the rest later', async () => {

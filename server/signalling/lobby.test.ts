@@ -22,6 +22,7 @@ it.each([
   ['friend', 'Anna 1200', 'Ben 1200'],
   ['casual', 'Anna 1200', ''],
   ['casual', '', 'Ben 1200'],
+  ['casual', '', ''],
 ] as const)('both players accept the physics of a %s match (%s, %s)', async (kind, first, second) => {
   const players = [await lobby.enter(first), await lobby.enter(second)];
   const isPrivate = kind === 'friend' || kind === 'casual';

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { banPlayer } from '../accounts/bans';
+import { sweep } from '../sweep';
 import { onBothDatabases } from '../testServer';
 import { keptRooms } from './keptRooms';
 import { identifyPlayer } from './onlineAccounts';
@@ -44,6 +45,7 @@ onBothDatabases((startServer) => {
         ['CCCCCC', null],
       ]),
     );
+    await sweep(services); // as each new server does before anybody is back
     expect(await store.readAll()).toEqual(['three']);
   });
 });

@@ -105,11 +105,11 @@ onBothDatabases((startServer) => {
     expect((await redeem('ball-supernova')).body.error).toBe('resets-short');
     await server.services.database.db
       .updateTable('accounts')
-      .set({ resets: 2 })
+      .set({ resets: 1 })
       .where('id', '=', id)
       .execute();
     expect((await wear({ ball: 'ball-supernova' })).body.error).toBe('not-owned');
-    expect((await redeem('ball-supernova')).body.user).toMatchObject({ resets: 1 });
+    expect((await redeem('ball-supernova')).body.user).toMatchObject({ resets: 0 });
     expect((await redeem('ball-supernova')).body.error).toBe('owned');
     expect((await redeem('paddle-mint')).body.error).toBe('not-on-sale');
 
