@@ -20,7 +20,7 @@ async function fill(page: Page, fields: Readonly<Record<string, string>>): Promi
   for (const [testId, text] of Object.entries(fields)) await page.getByTestId(testId).fill(text);
 }
 
-const anna = { 'auth-username': 'Anna', 'auth-password': 'correct horse' };
+const anna = { 'auth-username': 'Anna', 'auth-password': 'correct horse ' }; // the last space counts
 
 it('a new player earns XP with the first match, though its report is lost at first, and finds it on another device', async () => {
   const { page, finish } = await openGame({ path: '/?debug' });
@@ -117,6 +117,14 @@ it('a forgotten password is replaced by a link in the mail, which works once', a
   expect(page.url()).not.toContain('reset');
   await press(page, 'reset-submit', 'reset-continue');
   expect(await page.getByTestId('menu-account').textContent()).toContain('Anna');
+  await press(page, 'menu-settings', 'settings-open-account', 'account-password-open');
+  await fill(page, {
+    'account-password-current': 'battery staple',
+    'account-password-new': 'correct horse',
+    'account-password-confirm': 'correct horse',
+  });
+  await press(page, 'account-password-submit');
+  await page.getByTestId('account-password-done').waitFor();
   await page.goto(link);
   await page.getByTestId('reset-expired').waitFor();
   await finish();

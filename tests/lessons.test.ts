@@ -26,6 +26,7 @@ it('the tutorial is passed by doing what its cards say', async () => {
   expect(await step()).toBe('rules');
   await page.getByTestId('howto-next').click();
   expect(await page.getByTestId('howto-done').textContent()).toContain('Progress saved.');
+  expect(await page.evaluate(() => localStorage.getItem('brimvale.howto.v1'))).toContain('"done":true');
   await finish();
 }, 180_000);
 

@@ -49,6 +49,21 @@ it('leads to a match by keyboard alone', async () => {
   expect((await started).text()).toBe('quick match hard');
 });
 
+it('starts an arcade match by the level and the rules on the screen', async () => {
+  const page = await openMenus('arcade');
+  await page.getByTestId('difficulty-pro').click();
+  await page.getByTestId('arcade-wind-arcade').click();
+  const started = page.waitForEvent('console', (message) => message.text().startsWith('quick match'));
+  await page.getByTestId('start-arcade').click();
+  const [, level, rules] = await Promise.all((await started).args().map((value) => value.jsonValue()));
+  expect([level, rules]).toEqual(['pro', { wind: true, bigBall: false, slowMo: false }]);
+});
+
+it('says what it costs to leave an online match', async () => {
+  const page = await openMenus('pause-online');
+  expect(await page.getByTestId('quit').textContent()).toBe('Leave match (forfeit)');
+});
+
 it('stops once among the countries, at the chosen one', async () => {
   const page = await openMenus('country');
   await tabTo(page, 'country-RO');

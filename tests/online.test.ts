@@ -73,22 +73,25 @@ async function reload(page: Page): Promise<void> {
 
 it('a friend follows the link, and both play to the end, over a poor line and reloads', async () => {
   const poorLine = `${site.address}/?debug&lag=40&jitter=15&loss=0.05`;
-  const visit = async (username: string, path: string) =>
-    openGame({ ...playable, path, storageState: storageOf(await signUp(username)) });
-
-  const host = await visit('Anna_1', poorLine);
+  const storageState = storageOf(await signUp('Anna_1'));
+  const host = await openGame({ ...playable, path: poorLine, storageState });
   const left = host.page;
   for (const button of ['menu-multi', 'lobby-friend', 'online-create'])
     await left.getByTestId(button).click();
   const code = await left.getByTestId('room-code').innerText();
-  const friend = await visit('Ben_1', `${poorLine}&join=${code}`);
+  await signUp('Ben_1');
+  const friend = await openGame({ ...playable, path: `${poorLine}&join=${code}` });
   const right = friend.page;
-  await right.getByTestId('online-join').click();
+  await right.getByTestId('invite-signin').click();
+  await right.getByTestId('auth-username').fill('Ben_1');
+  await right.getByTestId('auth-password').fill('correct horse');
+  await right.getByTestId('auth-submit').click();
 
   const pages = [left, right];
   await playMatch(pages, () =>
     left.evaluate(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1)),
   );
+  expect(await right.evaluate(() => __brim.arcade())).toBeNull(); // nobody has asked for it
   await reload(right);
   await Promise.all(pages.map(reload)); // now only the pages know the score
 
@@ -99,6 +102,13 @@ it('a friend follows the link, and both play to the end, over a poor line and re
   for (const page of pages) await page.getByTestId('xp-line').waitFor(); // the server has written it down
   await Promise.all([host.finish(), friend.finish()]);
 }, 300_000);
+
+it('asks no account of a friend who follows the link as a guest', async () => {
+  const { page, finish } = await openGame({ path: `${site.address}/?join=ABC234` });
+  await page.getByTestId('invite-guest').click();
+  await page.getByTestId('lobby-error-text').waitFor(); // the server knows no such room
+  await finish();
+});
 
 it('counts a match once for a player whose page opens after its end', async () => {
   const token = await signUp('Carl_1');
@@ -137,6 +147,7 @@ it('goes on when Escape is pressed on the way back to it after a reload', async 
   await wayBack.waitFor();
   await page.keyboard.press('Escape');
   expect(await wayBack.isVisible()).toBe(true);
+  expect(await page.getByTestId('lobby-cancel-note').innerText()).toContain('counts as a forfeit');
   await opponent.hangUp();
   await finish();
 });

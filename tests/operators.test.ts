@@ -50,6 +50,8 @@ it('a kill switch sends searching players home, and what operators edit at the s
   await control('admin-banner-on').check();
   await control('admin-banner-text').fill('Cup on Sunday');
 
+  await control('admin-switch-ranked').click();
+  await control('reason-cancel').click();
   await control('admin-switch-guests').click();
   await control('reason-ok').click();
   await game.page.getByText('Guest play is off right now.').waitFor();
@@ -60,7 +62,11 @@ it('a kill switch sends searching players home, and what operators edit at the s
   await page.getByText('Settings saved.').waitFor();
   expect(await control('admin-config-onlineWin').inputValue()).toBe('120');
   expect(await ask('GET', '/api/admin/config', null)).toMatchObject({
-    config: { banner: { text: 'Cup on Sunday' }, disabled: { guests: true }, xp: { onlineWin: 120 } },
+    config: {
+      banner: { text: 'Cup on Sunday' },
+      disabled: { guests: true, ranked: false },
+      xp: { onlineWin: 120 },
+    },
   });
   await finish();
 });
@@ -75,10 +81,15 @@ it('a ban whose answer got lost stands there at once, and nobody gives a second 
   await signIn();
   await control('admin-ban-reason').fill('Rude');
   await control('admin-ban-create').click();
+  await control('reason-cancel').click();
+  await control('admin-ban-create').click();
+  await control('reason-text').fill('Seen by Olga');
   await control('reason-ok').click();
-  await control('admin-bans-active').getByText('Rude').waitFor();
+  await control('admin-bans-active').getByText('Rude').first().waitFor();
   await control('admin-ban-create').click();
   await page.getByText('Pia is banned already.').waitFor();
+  const { player } = await ask('GET', `/api/admin/players/${user.id}`, null);
+  expect(player.bans).toMatchObject([{ reason: 'Rude', note: 'Seen by Olga', endsAt: expect.any(Number) }]);
   await finish();
 });
 

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { openGame, sizes } from './browser';
 
 interface Place {
@@ -8,8 +8,8 @@ interface Place {
 }
 
 async function centreOf(page: Page, testId: string): Promise<Place & { height: number }> {
-  const box = await page.getByTestId(testId).boundingBox();
-  if (!box) throw new Error(`${testId} is not there to be touched.`);
+  // None while the menu is being drawn anew.
+  const box = await vi.waitUntil(() => page.getByTestId(testId).boundingBox(), { timeout: 10_000 });
   const { x, y, width, height } = box;
   return { x: x + width / 2, y: y + height / 2, height };
 }

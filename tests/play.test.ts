@@ -59,6 +59,9 @@ it('the mouse moves the paddle, and a click tosses the ball', async () => {
   await page.mouse.down();
   await page.mouse.up();
   await page.waitForFunction(() => __brim.tossRequests() === 1 && __brim.state()?.phase !== 'serveReady');
+  await page.waitForFunction(() => document.pointerLockElement !== null);
+  await page.evaluate(() => document.exitPointerLock()); // as Escape does, which browsers keep to themselves
+  await page.getByTestId('pause-menu').waitFor();
   await finish();
 });
 

@@ -65,6 +65,19 @@ it('keeps the shelf and the focus where they were while the player tries looks o
   );
 });
 
+it('sells a set, and the Inventory puts on what is owned', async () => {
+  const page = await openStore('featured');
+  await page.locator('[data-testid^="store-set-"]').first().click();
+  await press(page, 'store-buy');
+  await press(page, 'store-buy-confirm');
+  expect(await textOf(page, 'store-bought')).toContain('set is yours');
+  await press(page, 'store-section-inventory');
+  await press(page, 'inv-tab-ball');
+  await press(page, 'inv-ball-pearl');
+  await press(page, 'look-equip');
+  await page.getByTestId('look-equipped').waitFor();
+});
+
 async function signUp(page: Page, name: string): Promise<void> {
   await press(page, 'auth-toggle');
   await page.getByTestId('auth-username').fill(name);
@@ -97,8 +110,11 @@ it('a new player buys a first look, wears it in a match, and the opponent sees i
   for (const page of [buyer, opponent]) await press(page, 'menu-multi');
   for (const page of [buyer, opponent]) {
     await until(page, '__brim.state() !== null');
-    const paddles = await page.evaluate('__brimLooks.shown().sides.map(({ paddle }) => paddle)');
-    expect(paddles).toEqual(expect.arrayContaining(['paddle-cobalt', 'paddle-classic']));
+    const paddles = await page.evaluate(
+      '[__brim.side(), 1 - __brim.side()].map((side) => __brimLooks.shown().sides[side].paddle)',
+    );
+    const bought = ['paddle-cobalt', 'paddle-classic'];
+    expect(paddles).toEqual(page === buyer ? bought : bought.toReversed());
   }
   await Promise.all([finish(), finishOpponent()]);
 });

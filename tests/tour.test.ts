@@ -74,14 +74,20 @@ it('a new player wins stars out of reach of the server, finds them there later, 
   await expect.poll(() => textOf(page, 'tour-result-note')).toContain('your account has this match');
 
   const { id } = await database.db.selectFrom('accounts').select('id').executeTakeFirstOrThrow();
-  const won = { accountId: id, best: 1, wins: 1, paidStars: 1, paidBoss: 0 } as const;
-  const stages = ['new-york-r2', 'new-york-r3'].map((stageId) => ({ ...won, stageId }));
-  await database.db.insertInto('tourStages').values(stages).execute();
+  const won = { accountId: id, stageId: 'new-york-r2', best: 1, wins: 1, paidStars: 1, paidBoss: 0 } as const;
+  await database.db.insertInto('tourStages').values(won).execute();
   await page.reload();
   await openTour(page);
-  await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('4/360');
+  await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('3/360');
 
   await press(page, 'tour-continue');
+  await press(page, 'tour-play');
+  await winLastPoint(page);
+  const isOwnServe = await page.evaluate(() => __brim.state()?.rally.server === 0);
+  const firstServes = await page.getByTestId('tour-challenge').textContent();
+  expect(firstServes).toContain(isOwnServe ? '1/3' : '0/3');
+
+  await press(page, 'result-primary'); // on to the boss
   await page.getByTestId('tour-play').waitFor();
   // In one go, since the boss's card also leaves by itself.
   const waits = await page.evaluate(() => {
@@ -97,7 +103,7 @@ it('a new player wins stars out of reach of the server, finds them there later, 
   await expect.poll(() => textOf(page, 'tour-reward-status')).toBe('Equipped!');
   await press(page, 'tour-reward-later');
   await press(page, 'result-menu');
-  expect(await textOf(page, 'tour-total-stars')).toContain('6/360');
+  expect(await textOf(page, 'tour-total-stars')).toContain('7/360');
   expect(await page.evaluate('__brimLooks.shown().sides[0].paddle')).toBe('paddle-tour-new-york');
   await finish();
 });
@@ -110,6 +116,13 @@ it('a result tells what the match brought, however often the game looks for unse
   await page.evaluate(() => void setInterval(() => dispatchEvent(new Event('online')), 50));
   await winLastPoint(page);
   await page.getByTestId('xp-line').waitFor();
+
+  await press(page, 'result-primary'); // on to the next opponent
+  expect(await textOf(page, 'tour-prematch')).toContain('Round 2');
+  await press(page, 'tour-play');
+  await page.keyboard.press('p');
+  await press(page, 'quit');
+  await page.getByTestId('tour-menu').waitFor();
   await finish();
 });
 

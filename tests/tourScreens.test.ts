@@ -37,6 +37,14 @@ it.each(['portrait', 'landscape', 'desktop'] as const)(
   120_000,
 );
 
+it('leads to the cities of every region, not only to where the next opponent waits', async () => {
+  const page = await openGallery('desktop', 'home-europe');
+  await page.getByTestId('tour-region-americas').click();
+  await page.getByTestId('tour-city-new-york').click();
+  await page.getByTestId('tour-play-new-york-r1').waitFor();
+  await page.close();
+});
+
 it.each(['portrait', 'landscape'] as const)(
   'on %s a city opens at the opponent whose turn it is',
   async (size) => {

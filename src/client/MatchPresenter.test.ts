@@ -64,8 +64,12 @@ afterEach(() => {
 
 function present(options: Partial<PresenterOptions> = {}) {
   const presenter = new MatchPresenter({ localSide: 0, opponentName: 'Ada', ...options }, ...place.place);
-  const posted: ToWorker['k'][] = [];
-  const port = { postMessage: ({ k }: ToWorker) => posted.push(k), onmessage: null, terminate: () => {} };
+  const posted: ToWorker[] = [];
+  const port = {
+    postMessage: (message: ToWorker) => posted.push(message),
+    onmessage: null,
+    terminate: () => {},
+  };
   const listener = { frame: presenter.onFrame.bind(presenter) };
   presenter.attach(new EngineWorkerClient({ k: 'init-lab', drill: '', seed: 0 }, listener, port));
   posted.length = 0;
@@ -118,18 +122,19 @@ it('serves only when it is the player’s turn, and lets nothing through while p
   const doAll = (server: Side, running = true) => {
     posted.length = 0;
     place.notes.length = 0;
-    Object.assign(place, { action: { toss: 0 }, arm: true });
+    Object.assign(place, { action: { toss: 0.6 }, arm: true });
     play([], viewOf({ phase: 'serveReady', rally: { server, lastHitter: null, bounces: [0, 0] } }));
     presenter.frame(0.016, running);
     place.sample?.(0.1, 0, wallClockMs(), true);
-    return ['serve', 'arm', 'poses'].filter((k) => posted.some((sent) => sent === k));
+    return ['serve', 'arm', 'poses'].filter((k) => posted.some((sent) => sent.k === k));
   };
   expect(doAll(0)).toEqual(['serve', 'arm', 'poses']);
+  expect(posted).toContainEqual({ k: 'serve', toss: 0.6 });
   expect(doAll(1)).toEqual(['arm', 'poses']);
   expect(place.asked('unlock')).toHaveLength(1);
   expect(doAll(0, false)).toEqual([]);
   presenter.frame(0.016, true);
-  expect(posted).not.toContain('serve'); // nothing asked for in the pause comes after it
+  expect(posted).not.toContainEqual(expect.objectContaining({ k: 'serve' })); // nothing asked for in the pause comes after it
 });
 
 it('announces the match, then the serve, and the next serve takes the place of the point', () => {

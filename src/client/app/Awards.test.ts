@@ -7,14 +7,20 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('a match that ends in a tunnel counts when its player comes out', async () => {
+it.each([
+  ['counts when its player comes out, though the server is busy', 'ann', 1],
+  ['counts for nobody else who signs in meanwhile', 'ben', 0],
+])('a match that ends in a tunnel %s', async (_, later, times) => {
   vi.useFakeTimers();
   const device = new EventTarget();
   vi.stubGlobal('addEventListener', device.addEventListener.bind(device));
   vi.stubGlobal('navigator', { onLine: false });
   const counted = vi.fn(() => null);
+  const busy = [502, 429];
   const reportSingleResult = async () => {
     if (!navigator.onLine) throw ApiError.network();
+    const status = busy.shift();
+    if (status) throw ApiError.fromReply({}, status);
     return counted();
   };
   const account = { me: { id: 'ann' }, reportSingleResult };
@@ -31,7 +37,9 @@ it('a match that ends in a tunnel counts when its player comes out', async () =>
 
   await vi.advanceTimersByTimeAsync(600_000);
   vi.stubGlobal('navigator', { onLine: true });
+  account.me.id = later;
   device.dispatchEvent(new Event('online'));
+  await vi.advanceTimersByTimeAsync(60_000);
   await told;
-  expect(counted).toHaveBeenCalledOnce();
+  expect(counted).toHaveBeenCalledTimes(times);
 });

@@ -15,7 +15,7 @@ import type { Awards } from './Awards';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
 import type { Sessions } from './Sessions';
-import type { SingleRun } from './SingleRun';
+import type { SinglePlan } from './SingleRun';
 
 const opponentNames = ['Alex', 'Sam', 'Robin', 'Kim', 'Jordan', 'Noa', 'Luca', 'Mika', 'Ren', 'Ari'] as const;
 
@@ -25,13 +25,13 @@ function pick<Item>(items: readonly Item[]): Item {
 
 interface Parts {
   readonly touch: boolean;
-  readonly account: ApiClient;
-  readonly awards: Awards;
-  readonly looks: PlayerLooks;
-  readonly menus: Menus;
-  readonly prefs: PlayerPrefs;
-  readonly run: SingleRun;
-  readonly sessions: Sessions;
+  readonly account: Pick<ApiClient, 'loggedIn'>;
+  readonly awards: Pick<Awards, 'report'>;
+  readonly looks: Pick<PlayerLooks, 'rubber'>;
+  readonly menus: Pick<Menus, 'main' | 'result'>;
+  readonly prefs: Pick<PlayerPrefs, 'settings' | 'update'>;
+  readonly run: { start(plan: SinglePlan): void };
+  readonly sessions: Pick<Sessions, 'backTo'>;
 }
 
 export class ComputerMatches {

@@ -16,11 +16,11 @@ const screenStart = { x: 0, y: -0.6 }; // where the search for the paddle's plac
 
 interface Parts {
   readonly touch: boolean;
-  readonly arena: Arena;
+  readonly arena: Pick<Arena, 'pointerToPlane'>;
   readonly court: Court;
-  readonly input: PointerInput;
+  readonly input: Pick<PointerInput, 'canvasEnabled' | 'feed'>;
   readonly pad: TouchPad | null;
-  readonly prefs: PlayerPrefs;
+  readonly prefs: Pick<PlayerPrefs, 'settings' | 'update'>;
 }
 
 export class PaddleControl {

@@ -12,11 +12,11 @@ const reported = ['graphics', 'spinHints', 'resolution', 'ambience'] as const;
 
 interface Parts {
   readonly touch: boolean;
-  readonly arena: Arena;
-  readonly ambience: CityAmbienceProxy;
+  readonly arena: Pick<Arena, 'setTrailLength' | 'setTableFrame' | 'setResolution' | 'setSpinHints'>;
+  readonly ambience: Pick<CityAmbienceProxy, 'enabled'>;
   readonly court: Court;
-  readonly pad: TouchPad | null;
-  readonly sfx: SoundEngine;
+  readonly pad: Pick<TouchPad, 'setSide'> | null;
+  readonly sfx: Pick<SoundEngine, 'muted' | 'volume'>;
 }
 
 /** The player's settings: the record that the menus read and the device stores, and who has to follow it. */

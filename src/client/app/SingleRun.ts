@@ -20,7 +20,7 @@ import type { Sessions } from './Sessions';
 import { reportFrameTimes } from './shellReports';
 import { steadyPicture } from './steadyPicture';
 
-interface SinglePlan extends MatchHooks {
+export interface SinglePlan extends MatchHooks {
   readonly level: AiLevel;
   readonly options: SingleMatchOptions;
   readonly fx: OpponentFx | null; // of the opponent

@@ -87,7 +87,7 @@ function pointer(type: 'down' | 'move' | 'up', pointerType: 'mouse' | 'touch', a
 
 function key(type: 'keydown' | 'keyup', name: string, target: EventTarget = page, repeat = false): Event {
   const event = new Event(type, { cancelable: true });
-  const code = name === 'f' ? 'KeyF' : name;
+  const code = { f: 'KeyF', ' ': 'Space' }[name] ?? name;
   Object.defineProperties(event, {
     key: { value: name },
     code: { value: code },

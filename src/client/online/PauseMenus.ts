@@ -9,10 +9,12 @@ import type { PauseView } from './PauseBudget';
 
 interface Parts {
   readonly court: Court;
-  readonly menus: Menus;
-  readonly paddle: PaddleControl;
-  readonly pausing: Pausing;
+  readonly menus: Pick<Menus, 'pause' | 'pauseCard' | 'pauseOnline' | 'pauseOverBudget'>;
+  readonly paddle: Pick<PaddleControl, 'pauseChoice'>;
+  readonly pausing: Pick<Pausing, 'open' | 'close'>;
 }
+
+type Match = Pick<OnlineMatch, 'isFreeToGo' | 'isPaused' | 'opponentName' | 'pause' | 'unpause'>;
 
 const changesLater = 'A change applies between points.';
 
@@ -21,7 +23,7 @@ export class PauseMenus {
   private readonly isFree = (): boolean => this.match.isFreeToGo;
 
   constructor(
-    private readonly match: OnlineMatch,
+    private readonly match: Match,
     private readonly parts: Parts,
     private readonly leave: () => void,
   ) {}

@@ -39,12 +39,12 @@ export interface FinishedMatch extends PlayedMatch {
 }
 
 interface Parts {
-  readonly answers: TourAnswers;
-  readonly host: TourHost;
-  readonly menus: Menus;
-  readonly sessions: Sessions;
-  readonly progress: TourProgressStore;
-  readonly venue: Venue;
+  readonly answers: Pick<TourAnswers, 'shown' | 'waits'>;
+  readonly host: Pick<TourHost, 'city' | 'home' | 'prematch'>;
+  readonly menus: Pick<Menus, 'earned' | 'show'>;
+  readonly sessions: Pick<Sessions, 'backTo'>;
+  readonly progress: Pick<TourProgressStore, 'add' | 'deliver' | 'view'>;
+  readonly venue: Pick<Venue, 'preload'>;
   readonly view: () => TourView;
 }
 

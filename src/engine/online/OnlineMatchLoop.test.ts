@@ -393,6 +393,19 @@ it('takes no score from the guest, and no match that is none', () => {
   expect(two.devices.map(points)).toEqual([score, score]);
 });
 
+it('lets nobody serve in the name of the other', () => {
+  const two = new TwoDevices(usual, 1, physicsOf('ranked'), () => ({ act() {} }));
+  two.connect();
+  const isPlayed = ({ view }: Device): boolean => view !== null && view.tick > 120;
+  expect(two.run(10_000, () => two.devices.every(isPlayed))).toBe(true);
+  for (const { loop, now, side, view } of two.devices) {
+    const toss = encodePacket({ type: 'toss', side, tick: view?.tick ?? 0 });
+    loop.control({ k: 'net', buf: toss }, now);
+  }
+  two.run(100);
+  expect(two.devices.map(({ view }) => view?.phase)).toEqual(['serveReady', 'serveReady']);
+});
+
 it('takes no score from the guest after a reload either', () => {
   const two = connected();
   playPoints(two, 2);
