@@ -85,6 +85,7 @@ it('gives the button back when the server does not answer, and still takes a lat
 
 it.each([
   ['email-wall', 'email', 'main-menu'],
+  ['invited-wall', 'email', 'friend-menu'],
   ['email-change', 'email', 'email-change-menu'],
   ['email', 'account-email', 'account-email'],
 ])(

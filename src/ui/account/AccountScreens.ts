@@ -142,14 +142,19 @@ export class AccountScreens {
 
   // The account
 
-  /** Shows what an account must settle before it goes on, if there is anything. A wall that stands stays as it is. */
+  /**
+   * Shows what an account must settle before it goes on, if there is anything. A wall that stands stays as it is. Who
+   * came for a friend's room goes on to it.
+   */
   wall(): boolean {
-    const { host } = this;
+    const { host, lastInvite } = this;
     const me = host.actions.getMe();
+    const code = host.isShown('invite-signup') ? lastInvite?.code : undefined;
+    const next = code ? () => host.friend(code) : undefined;
     if (me && needsEmail(me)) {
-      if (!host.isShown('email-wall')) this.emailWall();
+      if (!host.isShown('email-wall')) this.emailWall(next);
     } else if (me?.mustRename) {
-      if (!host.isShown('rename-wall')) this.renameWall();
+      if (!host.isShown('rename-wall')) this.renameWall(next);
     } else return false;
     return true;
   }
@@ -166,8 +171,8 @@ export class AccountScreens {
     showProfile(this);
   }
 
-  renameWall(): void {
-    showRenameWall(this);
+  renameWall(done = (): void => this.host.main()): void {
+    showRenameWall(this, done);
   }
 
   // The address

@@ -11,7 +11,7 @@ import { readUsername } from './readFields';
 let reported = false; // once a page
 
 /** Stands before the game while the operators want another name for the player. */
-export function showRenameWall(accounts: AccountScreens): void {
+export function showRenameWall(accounts: AccountScreens, done: () => void): void {
   const { host } = accounts;
   if (!reported) track('rename_forced', { done: false });
   reported = true;
@@ -27,7 +27,7 @@ export function showRenameWall(accounts: AccountScreens): void {
       () => host.actions.rename(name),
       () => {
         track('rename_forced', { done: true });
-        host.main();
+        done();
       },
       (error) => form.refuseFor(error, 'Could not change your name.'),
     );

@@ -115,6 +115,14 @@ const scenes: Readonly<Record<string, Scene>> = {
   password: { me: {}, open: () => openPanel('account-password-open') },
   delete: { me: {}, open: () => openPanel('account-delete-open') },
   'email-wall': { me: { needsEmail: true }, mail: true, open: main },
+  'invited-wall': {
+    me: { needsEmail: true },
+    mail: true,
+    open: () => {
+      accounts.invite('ABC234');
+      accounts.wall();
+    },
+  },
   'email-change': { me: pending, mail: true, open: () => accounts.emailChange() },
   'email-confirming': { open: () => accounts.emailConfirming() },
   'email-confirmed': { open: () => accounts.emailConfirmResult(true, null, main) },
