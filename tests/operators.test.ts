@@ -50,6 +50,8 @@ it('a kill switch sends searching players home, and what operators edit at the s
   await control('admin-banner-on').check();
   await control('admin-banner-text').fill('Cup on Sunday');
 
+  const anotherChanges = (patch: object) => ask('PUT', '/api/admin/config', { patch, note: null });
+  await anotherChanges({ disabled: { friendRooms: true } });
   await control('admin-switch-ranked').click();
   await control('reason-cancel').click();
   await control('admin-switch-guests').click();
@@ -57,17 +59,60 @@ it('a kill switch sends searching players home, and what operators edit at the s
   await game.page.getByText('Guest play is off right now.').waitFor();
   await game.finish();
 
-  await ask('PUT', '/api/admin/config', { patch: { xp: { onlineWin: 120 } }, note: null });
+  await anotherChanges({ disabled: { google: true }, xp: { onlineWin: 120 } });
   await control('admin-settings-save').click();
   await page.getByText('Settings saved.').waitFor();
   expect(await control('admin-config-onlineWin').inputValue()).toBe('120');
   expect(await ask('GET', '/api/admin/config', null)).toMatchObject({
     config: {
       banner: { text: 'Cup on Sunday' },
-      disabled: { guests: true, ranked: false },
+      disabled: { friendRooms: true, guests: true, google: true, ranked: false },
       xp: { onlineWin: 120 },
     },
   });
+  await finish();
+});
+
+it('who turns off a flag that another has turned off a moment before takes nothing back', async () => {
+  const flag = '/api/admin/flags/menu.play_now';
+  const on = {
+    kind: 'boolean',
+    description: 'Big door',
+    enabled: true,
+    default: true,
+    rules: [],
+    rolloutBp: 0,
+    salt: 'salt',
+    serve: false,
+    serverOnly: false,
+    owner: null,
+    expiresAt: null,
+  };
+  await ask('POST', '/api/admin/flags', { key: 'menu.play_now', body: on });
+  const { control, signIn, finish } = await openConsole('flags/menu.play_now');
+  await signIn();
+  await control('admin-flag-kill').click();
+  const off = { ...on, enabled: false, description: 'Big door: hides the others' };
+  await ask('PUT', flag, { body: off, expectedVersion: 1 });
+  await control('reason-ok').click();
+  expect(await control('admin-toast').textContent()).toContain('Someone saved this flag meanwhile');
+  expect(await ask('GET', flag, null)).toMatchObject({ flag: off });
+  await finish();
+});
+
+it('a voided match leaves its XP to the player when the operator says so', async () => {
+  const win = { mode: 'quick', difficulty: 'pro', won: true, scoreFor: 11, scoreAgainst: 3, durationS: 60 };
+  const { xp } = await ask('POST', '/api/me/results', win);
+  const { items } = await ask('GET', '/api/admin/matches', null);
+  const { control, signIn, finish } = await openConsole(`matches/${items[0].id}`);
+  await signIn();
+  await control('admin-match-void').click();
+  await control('admin-void-reverse').uncheck();
+  await control('reason-text').fill('Played by a script');
+  await control('reason-typed').fill('void');
+  await control('reason-ok').click();
+  await control('admin-match-voided').waitFor();
+  expect((await ask('GET', '/api/me', null)).user.xp).toBe(xp.gained);
   await finish();
 });
 

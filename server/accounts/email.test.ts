@@ -3,6 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
+import { sweep } from '../sweep';
 import { onBothDatabases, type TestServer } from '../testServer';
 import { sendLeftMails } from './mailLinks';
 
@@ -152,17 +153,31 @@ onBothDatabases((startServer) => {
     expect((await server.call('POST', '/api/auth/reset', save)).body.error).toBe('invalid-token');
   });
 
-  test('links run out', async () => {
+  test('links work as long as the mail says, whatever is cleaned up meanwhile, and no longer', async () => {
     const server = await startWithMail();
     await registerConfirmed(server, 'Anna', 'anna@example.org');
     await server.call('POST', '/api/auth/forgot', { email: 'anna@example.org' });
     const reset = (await mails(server)).at(-1);
-    server.clock.now += 60 * minute;
-    expect((await server.call('POST', '/api/auth/reset/check', { token: reset?.token })).status).toBe(400);
+    const check = async () =>
+      (await server.call('POST', '/api/auth/reset/check', { token: reset?.token })).status;
+    server.clock.now += 60 * minute - 1;
+    await sweep(server.services);
+    expect(await check()).toBe(204);
+    server.clock.now += 1;
+    expect(await check()).toBe(400);
+
     await register(server, 'Bela', 'bela@example.org');
-    const confirm = (await mails(server)).at(-1);
-    server.clock.now += 7 * day;
-    expect((await server.call('POST', '/api/auth/confirm', { token: confirm?.token })).status).toBe(400);
+    server.clock.now += 1;
+    await register(server, 'Cleo', 'cleo@example.org'); // whose link lives a moment longer
+    const sent = await mails(server);
+    const confirm = async (email: string) => {
+      const token = sent.find(({ to }) => to === email)?.token;
+      return (await server.call('POST', '/api/auth/confirm', { token })).status;
+    };
+    server.clock.now += 7 * day - 1;
+    expect(await confirm('bela@example.org')).toBe(400);
+    await sweep(server.services);
+    expect(await confirm('cleo@example.org')).toBe(200);
   });
 
   test('a mail that the server owed when it was cut off goes out at the next start', async () => {

@@ -54,6 +54,20 @@ onBothDatabases((startServer) => {
     expect(await ask()).toEqual({ suggested: 'Anna' }); // and may begin anew
   });
 
+  test('who has no password deletes the account by typing its name, and takes that back with Google', async () => {
+    const server = await startWithGoogle();
+    const signIn = async () => {
+      const form = { credential: await credential(), username: 'Anna', country: 'HU' };
+      return (await server.call('POST', '/api/auth/google', form)).body;
+    };
+    const { token, user } = await signIn();
+    const remove = async (confirm: string) =>
+      (await server.call('DELETE', '/api/me', { confirm }, token)).status;
+    expect(await remove('Bela')).toBe(403);
+    expect(await remove('Anna')).toBe(200);
+    expect(await signIn()).toMatchObject({ user: { id: user.id }, deletionCancelled: true });
+  });
+
   test('quick sign-up takes a free name by itself, and makes one account however often it is pressed', async () => {
     const server = await startWithGoogle();
     await server.signUp('Anna');

@@ -39,7 +39,7 @@ onBothDatabases((startServer) => {
     return { server, ...operators, anna, bela, play, read };
   }
 
-  test('a voided match gives rating, wins and XP back, once, and leaves streaks and Bolts', async () => {
+  test('a voided match gives rating, wins and XP back, once and only if asked, and leaves streaks and Bolts', async () => {
     const { superadmin, owner, admin, anna, bela, play, read } = await season();
     await play('first');
     const between = [await read(anna), await read(bela)];
@@ -67,6 +67,10 @@ onBothDatabases((startServer) => {
       reversible: { rating: false, xp: false },
       preview: {},
     });
+
+    await superadmin.call('POST', '/matches/first/void', { reverse: false });
+    expect([await read(anna), await read(bela)]).toEqual(after);
+    expect((await admin.call('GET', '/matches/first')).body.match.voidedBy).toBe('Samir');
   });
 
   test('a superadmin who lost can’t take that back; the owner may', async () => {

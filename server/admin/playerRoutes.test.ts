@@ -109,13 +109,21 @@ onBothDatabases((startServer) => {
     const { admin, superadmin } = await hireOperators(server);
     const pia = await server.signUp('Pia');
     await admin.call('POST', `/players/${pia.id}/notes`, { text: 'Nice to everybody.' });
+    const friendly = (id: string, a: string, b: string) =>
+      ({ id, mode: 'friend', a, b, createdAt: 1 }) as const;
+    const matches = [
+      friendly('invited', pia.id, admin.id),
+      friendly('was invited', admin.id, pia.id),
+      friendly('of others', admin.id, superadmin.id),
+    ];
+    await server.services.database.db.insertInto('matches').values(matches).execute();
     expect((await admin.call('GET', `/players/${pia.id}/export`)).status).toBe(403);
     const { body } = await superadmin.call('GET', `/players/${pia.id}/export`);
     expect(body).toMatchObject({
       account: { username: 'Pia' },
       sessions: [{}],
       notes: [{ text: 'Nice to everybody.' }],
-      matches: [],
+      matches: [{ id: 'invited' }, { id: 'was invited' }],
     });
     expect(JSON.stringify(body)).not.toMatch(/hash|token/i);
   });

@@ -92,7 +92,10 @@ onBothDatabases((startServer) => {
       if (!deal) throw new Error('There is no deal.');
       deals.add(deal.lookId);
       expect(deal.price).toBeLessThan(prices[deal.lookId]);
-      if (day === 0) expect((await buy({ lookId: deal.lookId })).body.spent).toBe(deal.price);
+      if (day === 0) {
+        const { body } = await buy({ lookId: deal.lookId });
+        expect(body).toMatchObject({ spent: deal.price, store: { deal } }); // the next one comes at midnight
+      }
       server.clock.now += dayMs;
     }
     expect(deals.size).toBeGreaterThan(1);
