@@ -1,10 +1,11 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { DatabaseSync } from '@photostructure/sqlite';
 import type { Page } from 'playwright-core';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type { DebugApi } from '#client/app/debugApi';
-import { openGame, sizes } from './browser';
+import { openGame, sizes, until } from './browser';
 import { startSite } from './site';
 
 declare global {
@@ -82,25 +83,65 @@ it('a match counts whose player closes the page right after the last point', asy
   await later.finish();
 });
 
-it('a forgotten password is replaced by a link in the mail, which works once', async () => {
+/** The game for one player, who is asked for an address. It ends with the test. */
+async function startMailSite() {
   const outbox = mkdtempSync(join(tmpdir(), 'kestrova-mail-'));
   const site = await startSite({ MAIL_OUTBOX: outbox });
+  onTestFinished(async () => {
+    await site.stop();
+    rmSync(outbox, { recursive: true });
+  });
+  return {
+    address: site.address,
+    /** The secret in the mail's link. */
+    linkOf: (kind: 'confirm' | 'reset') =>
+      vi.waitFor(
+        () => {
+          const mails = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'));
+          const token = mails.join().match(`${kind}=(\\S+)`)?.[1];
+          if (!token) throw new Error(`No ${kind} link in the mails.`);
+          return token;
+        },
+        { timeout: 30_000, interval: 100 },
+      ),
+  };
+}
+
+it('who follows a friend’s link plays as a guest until the address is confirmed, and then no tab asks for it', async () => {
+  const site = await startMailSite();
+  const { page, finish } = await openGame({ path: `${site.address}/?join=ABC234` });
+  await fill(page, {
+    'invite-email': 'ben@example.com',
+    'invite-username': 'Ben',
+    'invite-password': 'correct horse',
+  });
+  await press(page, 'invite-submit');
+  await press(page, 'friend-guest-join');
+  await page.getByText('There is no game with that code.').waitFor(); // by the server, which lets guests ask
+  await press(page, 'lobby-back', 'friend-back');
+  const banner = '[data-testid="email-banner"]';
+  await page.waitForSelector(banner);
+
+  const tab = await page.context().newPage();
+  await tab.goto(`${site.address}/?gfx=low&confirm=${await site.linkOf('confirm')}`);
+  await press(tab, 'email-continue');
+  await tab.getByTestId('main-menu').waitFor();
+  expect(await tab.locator(banner).count()).toBe(0);
+  await tab.close();
+  // Back in the first one:
+  await until(page, `dispatchEvent(new Event('focus')) && !document.querySelector('${banner}')`);
+  await finish();
+});
+
+it('a forgotten password is replaced by a link in the mail, which works once', async () => {
+  const site = await startMailSite();
+  const { linkOf } = site;
   const call = (path: string, body: object) =>
     fetch(site.address + path, {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify(body),
     });
-  const linkOf = (kind: 'confirm' | 'reset') =>
-    vi.waitFor(
-      () => {
-        const mails = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'));
-        const token = mails.join().match(`${kind}=(\\S+)`)?.[1];
-        if (!token) throw new Error(`No ${kind} link in the mails.`);
-        return token;
-      },
-      { timeout: 30_000, interval: 100 },
-    );
   const email = 'anna@example.com';
   await call('/api/auth/register', { username: 'Anna', email, password: 'correct horse', country: 'GB' });
   await call('/api/auth/confirm', { token: await linkOf('confirm') });
@@ -128,6 +169,27 @@ it('a forgotten password is replaced by a link in the mail, which works once', a
   await page.goto(link);
   await page.getByTestId('reset-expired').waitFor();
   await finish();
-  await site.stop();
-  rmSync(outbox, { recursive: true });
+});
+
+it('who signs in with Google only deletes the account by typing its name', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'kestrova-google-'));
+  const site = await startSite({ DATA_DIR: dataDir });
+  onTestFinished(async () => {
+    await site.stop();
+    rmSync(dataDir, { recursive: true });
+  });
+  const { page, finish } = await openGame({ path: site.address });
+  await press(page, 'menu-signin', 'auth-toggle');
+  await fill(page, anna);
+  await press(page, 'auth-submit');
+  await page.getByTestId('menu-account').waitFor();
+  const database = new DatabaseSync(join(dataDir, 'kestrova.db'));
+  database.exec('update accounts set "passwordHash" = null'); // as of players who came with Google
+  database.close();
+
+  await page.reload();
+  await press(page, 'menu-settings', 'settings-open-account', 'account-delete-open');
+  await fill(page, { 'account-delete-username': 'anna' });
+  await press(page, 'account-delete-confirm', 'account-deleted-ok', 'menu-signin');
+  await finish();
 });

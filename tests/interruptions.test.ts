@@ -39,7 +39,7 @@ it('plays a match that begins after the connection was lost', async () => {
   await finish();
 });
 
-it('pauses a match whose picture is lost, and goes on with it once it is back', async () => {
+it('pauses a match whose picture is lost or whose player is in another tab, and goes on with it afterwards', async () => {
   const { page, finish } = await openGame({ path: '/?debug' });
   await startMatch(page);
   await page.waitForFunction(() => __brim.state() !== null);
@@ -57,6 +57,11 @@ it('pauses a match whose picture is lost, and goes on with it once it is back', 
   const tick = await page.evaluate(() => __brim.state()?.tick);
   await press(page, 'resume');
   await page.waitForFunction((before = 0) => (__brim.state()?.tick ?? 0) > before, tick);
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true }); // a browser without a window hides no tab
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  expect(await page.evaluate(() => __brim.paused())).toBe(true);
   await finish();
 });
 

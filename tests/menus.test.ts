@@ -59,10 +59,18 @@ it('starts an arcade match by the level and the rules on the screen', async () =
   expect([level, rules]).toEqual(['pro', { wind: true, bigBall: false, slowMo: false }]);
 });
 
-it('says what it costs to leave an online match', async () => {
-  const page = await openMenus('pause-online');
-  expect(await page.getByTestId('quit').textContent()).toBe('Leave match (forfeit)');
-});
+it.each(['running', 'online', 'card', 'over'])(
+  'says what it costs by now to leave an online match: pause-%s',
+  async (menu) => {
+    const page = await openMenus(`pause-${menu}`);
+    const leave = () => page.getByTestId('quit').textContent();
+    expect(await leave()).toBe('Leave match (forfeit)');
+    await page.evaluate(() => dispatchEvent(new Event('news')));
+    await expect.poll(leave).toBe('Leave match');
+    await page.evaluate(() => dispatchEvent(new Event('news')));
+    await expect.poll(leave).toBe('Leave match (forfeit)');
+  },
+);
 
 it('stops once among the countries, at the chosen one', async () => {
   const page = await openMenus('country');

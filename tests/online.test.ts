@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { BrowserContextOptions, Page, WebSocketRoute } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import {
@@ -36,17 +36,17 @@ function storageOf(token: string): BrowserContextOptions['storageState'] {
   return { cookies: [], origins: [{ origin: new URL(site.address).origin, localStorage }] };
 }
 
-/** A player who looks for a ranked match, without a page. */
+/** A player without a page, who looks for a ranked match or has another `wish`. */
 class Caller {
   private readonly heard: ServerMessage[] = [];
   private readonly socket = new WebSocket(new URL('/ws', site.address.replace('http', 'ws')));
 
-  constructor(token: string) {
+  constructor(token: string, wish: ClientMessage = { t: 'quick', region: null }) {
     this.socket.on('open', () => this.say({ t: 'hello', v: signallingVersion, token }));
     this.socket.on('message', (data) => {
       const message = parseServerMessage(String(data));
       if (message) this.heard.push(message);
-      if (message?.t === 'welcome') this.say({ t: 'quick', region: null });
+      if (message?.t === 'welcome') this.say(wish);
     });
   }
 
@@ -100,6 +100,10 @@ it('a friend follows the link, and both play to the end, over a poor line and re
   const scores = await Promise.all(pages.map((page) => page.locator('.final-score').innerText()));
   expect(scores[0].split(' – ')).toEqual(scores[1].split(' – ').reverse());
   for (const page of pages) await page.getByTestId('xp-line').waitFor(); // the server has written it down
+
+  await right.getByText('Play your friend again').click();
+  await left.getByText('Your friend wants to play again').click();
+  for (const page of pages) await page.waitForFunction(() => __brim.score()?.points.join() === '0,0');
   await Promise.all([host.finish(), friend.finish()]);
 }, 300_000);
 
@@ -134,20 +138,37 @@ it('counts a match once for a player whose page opens after its end', async () =
   await finish();
 });
 
-it('goes on when Escape is pressed on the way back to it after a reload', async () => {
+it('goes on when Escape is pressed on the way back to it after a reload, and a rematch follows it', async () => {
   const { page, finish } = await openGame({
     path: site.address,
     storageState: storageOf(await signUp('Eva_1')),
   });
   await page.getByTestId('menu-multi').click();
-  const opponent = new Caller(await signUp('Finn_1'));
+  const finn = await signUp('Finn_1');
+  const opponent = new Caller(finn);
   await page.getByText('Opponent found').waitFor();
+  const lines: WebSocketRoute[] = []; // each with the page at one end and the server at the other
+  await page.routeWebSocket(/\/ws$/, (line) => void lines.push(line, line.connectToServer()));
   await page.reload();
   const wayBack = page.getByText('Your match against');
   await wayBack.waitFor();
   await page.keyboard.press('Escape');
   expect(await wayBack.isVisible()).toBe(true);
   expect(await page.getByTestId('lobby-cancel-note').innerText()).toContain('counts as a forfeit');
-  await opponent.hangUp();
+
+  // Finn has no paddle: both are told that it was played.
+  const { side: winner } = await opponent.hear('paired');
+  const score: [number, number] = winner === 0 ? [11, 4] : [4, 11];
+  const [toPage, toServer] = lines;
+  toPage.send(JSON.stringify({ t: 'forfeit', winner, played: score }));
+  toServer.send(JSON.stringify({ t: 'result', winner, score, hits: 30 }));
+  opponent.say({ t: 'result', winner, score, hits: 30 });
+  await opponent.hear('recorded');
+  opponent.say({ t: 'rematch' });
+  await page.getByText('Accept rematch').click();
+  const { ticket } = await opponent.hear('rematch-ready');
+  const again = new Caller(finn, { t: 'rematch-join', ticket });
+  await again.hear('paired');
+  await Promise.all([opponent.hangUp(), again.hangUp()]);
   await finish();
 });

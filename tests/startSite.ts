@@ -15,7 +15,11 @@ declare module 'vitest' {
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
   project.provide('browser', findBrowser());
   const site = await startSite();
-  const sources = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
+  const sources = await createServer({
+    logLevel: 'error',
+    server: { port: 0, hmr: false, watch: null, proxy: { '/api': site.address } },
+    define: { 'import.meta.env.KESTROVA_ANALYTICS': '"console"' }, // a run sees there what would be sent
+  });
   await sources.listen();
   project.provide('address', site.address);
   project.provide('gallery', `${sources.resolvedUrls?.local[0]}src/ui/gallery/`);

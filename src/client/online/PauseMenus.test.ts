@@ -35,6 +35,18 @@ it('who has paused ends the pause for both, the other can only wait', () => {
   expect(match.unpause).toHaveBeenCalledOnce();
 });
 
+it('every menu over the match knows whether leaving costs it by now', () => {
+  const { match, menus, pauses } = overMatch();
+  pauses.pause(true);
+  for (const s of ['mine', 'theirs'] as const) pauses.show({ s, until: 30_000, left: 1 });
+  pauses.show({ s: 'over' });
+  for (const isFree of [false, true]) {
+    match.isFreeToGo = isFree;
+    const told = Object.values(menus).map((menu) => menu.mock.lastCall?.[0].isFree?.());
+    expect(told).toEqual([isFree, isFree, isFree, isFree]);
+  }
+});
+
 it.each([true, false])('its menu knows that an online match goes on, with focus %s', (hasFocus) => {
   const { menus, pauses } = overMatch();
   pauses.pause(hasFocus);

@@ -1,6 +1,7 @@
 /**
  * The real menus over a stand-in for the arena. Only the development server serves this page:
- * /src/ui/gallery/menus.html#arcade opens at the screen of that name, and from there every button works.
+ * /src/ui/gallery/menus.html#arcade opens at the screen of that name, and from there every button works. With the
+ * window's event `news` it costs nothing any more to leave an online match, and with the next one it does again.
  */
 
 import { lookById } from '#core/catalogue/currentCatalogue';
@@ -27,6 +28,7 @@ let newcomer = false;
 let banner: PublicConfig['banner'] = null;
 let me: AccountUser | null = null;
 let locked = false;
+let isFreeToGo = false;
 const touch = matchMedia('(pointer: coarse)').matches;
 
 const labProgress: LabProgress = Object.fromEntries(
@@ -103,11 +105,13 @@ const offlinePause = {
   quit: toMenu,
   control: touch ? { current: 'drag' as const, set: () => {} } : null,
 };
+const running = { ...offlinePause, online: true, isFree: () => isFreeToGo };
 const onlinePause = {
   until: performance.now() + 42_000,
   left: 1,
   resume: toMenu,
   leave: toMenu,
+  isFree: running.isFree,
   control: touch
     ? { current: 'pad' as const, set: () => {}, note: 'A change applies between points.' }
     : null,
@@ -175,10 +179,11 @@ const sheets: Readonly<Record<string, () => void>> = {
   howto: () => menus.online.howToDone(() => {}, 0),
   country: () => menus.countryPicker(toMenu, 'Choose your country', toMenu, 'settings'),
   pause: () => menus.pause(offlinePause),
+  'pause-running': () => menus.pause(running),
   'pause-online': () => menus.pauseOnline(onlinePause),
   'pause-card': () =>
-    menus.pauseCard({ name: 'Mina Brandt', until: performance.now() + 12_000, left: 1, leave: toMenu }),
-  'pause-over': () => menus.pauseOverBudget({ ...offlinePause, online: true }),
+    menus.pauseCard({ ...onlinePause, name: 'Mina Brandt', until: performance.now() + 12_000 }),
+  'pause-over': () => menus.pauseOverBudget(running),
   won: () => menus.result({ won: true, score: [11, 7], text: highlight, primary: rematch, menu: toMenu }),
   lost: () => menus.result({ won: false, score: [9, 11], text: highlight, primary: rematch, menu: toMenu }),
   'won-online': () => {
@@ -253,10 +258,14 @@ function show(): void {
   banner = null;
   me = null;
   locked = false;
+  isFreeToGo = false;
   open();
   document.title = name || 'Menus';
 }
 
+addEventListener('news', () => {
+  isFreeToGo = !isFreeToGo;
+});
 addEventListener('hashchange', show);
 addEventListener('resize', show);
 show();
