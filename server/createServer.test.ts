@@ -80,13 +80,14 @@ onBothDatabases((startServer) => {
   test('whoever guesses passwords is slowed down, and locks nobody out from one address', async () => {
     const server = await startServer({ trustProxy: ['127.0.0.1'] });
     await server.signUp('Anna');
-    const signIn = async (address: string, password = 'guess') =>
+    await server.signUp('Bela');
+    const signIn = async (address: string, password = 'guess', username = 'Anna') =>
       (
         await server.app.inject({
           method: 'POST',
           url: '/api/auth/login',
           headers: { 'x-forwarded-for': address },
-          payload: { username: 'Anna', password },
+          payload: { username, password },
         })
       ).statusCode;
     const guesses = async (count: number, address: (index: number) => string) => {
@@ -106,6 +107,7 @@ onBothDatabases((startServer) => {
     }
     expect(eachMinute[0]).toBe(20);
     expect(eachMinute.at(-1)).toBeLessThan(3);
+    expect(await signIn('10.0.0.1', 'correct horse', 'Bela')).toBe(200);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(200);
     expect(await signIn('2001:db8:2:100::1', 'correct horse')).toBe(200); // the one next to it
 

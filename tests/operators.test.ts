@@ -73,7 +73,7 @@ it('a kill switch sends searching players home, and what operators edit at the s
   await finish();
 });
 
-it('who turns off a flag that another has turned off a moment before takes nothing back', async () => {
+it('on a flag’s page operators undo nothing of each other’s, save nothing half-typed and pick no wrong player', async () => {
   const flag = '/api/admin/flags/menu.play_now';
   const on = {
     kind: 'boolean',
@@ -89,7 +89,7 @@ it('who turns off a flag that another has turned off a moment before takes nothi
     expiresAt: null,
   };
   await ask('POST', '/api/admin/flags', { key: 'menu.play_now', body: on });
-  const { control, signIn, finish } = await openConsole('flags/menu.play_now');
+  const { page, control, signIn, finish } = await openConsole('flags/menu.play_now');
   await signIn();
   await control('admin-flag-kill').click();
   const off = { ...on, enabled: false, description: 'Big door: hides the others' };
@@ -97,6 +97,21 @@ it('who turns off a flag that another has turned off a moment before takes nothi
   await control('reason-ok').click();
   expect(await control('admin-toast').textContent()).toContain('Someone saved this flag meanwhile');
   expect(await ask('GET', flag, null)).toMatchObject({ flag: off });
+
+  const killSwitch = (checked: boolean) => page.getByRole('switch', { checked });
+  await killSwitch(false).waitFor();
+  await control('admin-flag-description').fill('Big door: hi');
+  await killSwitch(false).click();
+  await control('reason-ok').click();
+  await killSwitch(true).waitFor();
+  expect(await ask('GET', flag, null)).toMatchObject({ flag: { ...off, enabled: true } });
+
+  const search = control('admin-flag-override-search');
+  await search.fill('Olga');
+  await control('admin-flag-override-search-result').waitFor();
+  await search.fill('Otto');
+  await search.press('Enter');
+  expect(await control('admin-flag-override-who').textContent()).toBe('No player picked.');
   await finish();
 });
 

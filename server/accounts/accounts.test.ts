@@ -199,6 +199,7 @@ onBothDatabases((startServer) => {
         return banPlayer(tx, world, anna.id, { kind, reason, days });
       });
     const full = await ban('full', 'Cheating.', 3);
+    await ban('online', 'Leaving.', 1); // takes nothing from the other
     expect((await server.call('GET', '/api/me', undefined, anna.token)).status).toBe(401);
     const signIn = () => server.call('POST', '/api/auth/login', { username: 'Anna', password });
     expect((await signIn()).body).toEqual({
@@ -211,7 +212,6 @@ onBothDatabases((startServer) => {
       true,
       false,
     ]);
-    await ban('online', 'Leaving.', 1);
     const inForce = { kind: 'online', reason: 'Leaving.', endsAt: server.clock.now + dayMs };
     expect((await signIn()).body.user.ban).toEqual(inForce);
     expect(await activeBan(database.db, anna.id, inForce.endsAt)).toBeNull();

@@ -79,13 +79,17 @@ onBothDatabases((startServer) => {
     const server = await startWithMail();
     await register(server, 'Bela', 'bela@example.org');
     const { body } = await register(server, 'Anna', 'ana@example.org');
-    await server.call('POST', '/api/me/email', { email: 'anna@example.org' }, body.token);
-    const sent = await mails(server);
+    const change = (name: string) =>
+      server.call('POST', '/api/me/email', { email: `${name}@example.org`, password }, body.token);
+    await change('anna');
     const confirm = async (name: string) => {
-      const token = sent.find(({ to }) => to === `${name}@example.org`)?.token;
+      const token = (await mails(server)).find(({ to }) => to === `${name}@example.org`)?.token;
       return (await server.call('POST', '/api/auth/confirm', { token })).status;
     };
     expect([await confirm('ana'), await confirm('anna'), await confirm('bela')]).toEqual([400, 200, 200]);
+    await change('hanna');
+    await change('anna'); // as it was
+    expect(await confirm('hanna')).toBe(400);
   });
 
   test('a stranger whose address is given at many sign-ups gets few mails', async () => {

@@ -78,6 +78,19 @@ onBothDatabases((startServer) => {
     expect(others.map((user) => user.id)).toEqual([first.id, first.id]);
   });
 
+  test('while sign-ups are paused, players with an account still come in, and nobody new', async () => {
+    const server = await startWithGoogle();
+    const signIn = async (sub: string) => {
+      const player = await credential({ sub, email: `${sub}@gmail.com` });
+      const form = { credential: player, auto: true, country: 'HU' };
+      return (await server.call('POST', '/api/auth/google', form)).body;
+    };
+    const { user } = await signIn('anna');
+    await server.changeSettings({ disabled: { signUps: true } });
+    expect(await signIn('anna')).toMatchObject({ user: { id: user.id } });
+    expect(await signIn('bela')).toMatchObject({ error: 'sign-ups-off' });
+  });
+
   test('an address that Google gives out leads into the account that confirmed it, any other does not', async () => {
     const server = await startWithGoogle();
     const { db } = server.services.database;

@@ -71,7 +71,10 @@ onBothDatabases((startServer) => {
     ]);
     server.clock.now = expiresAt;
     expect((await served(player.token)).values).toEqual({ [key]: true });
+    await call('PUT', own, { value: false });
+    expect((await served(player.token)).values).toEqual({ [key]: false });
     expect((await call('DELETE', own)).status).toBe(204);
+    expect((await served(player.token)).values).toEqual({ [key]: true });
     expect((await call('DELETE', own)).status).toBe(404);
 
     await save({ rules: [rule], serverOnly: true }, 2);

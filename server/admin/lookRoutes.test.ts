@@ -5,7 +5,7 @@ import { onBothDatabases } from '../testServer';
 import { hireOperators } from './testOperators';
 
 onBothDatabases((startServer) => {
-  test('granted looks can be taken back, bought ones never', async () => {
+  test('granted looks can be taken back, bought and redeemed ones never', async () => {
     const server = await startServer();
     const { admin, superadmin } = await hireOperators(server);
     const { db } = server.services.database;
@@ -36,8 +36,13 @@ onBothDatabases((startServer) => {
       { lookId: 'ball-tornado', type: 'ball', source: 'grant', paid: false },
     ]);
 
-    expect(await change('revoke', ['ball-tornado', 'ball-gone'])).toBe('conflict');
-    expect(await change('revoke', ['ball-tornado'])).toBe(1);
+    await db.updateTable('accounts').set({ resets: 1 }).where('id', '=', pia.id).execute();
+    await server.call('POST', '/api/me/looks/redeem', { lookId: 'ball-supernova' }, pia.token);
+    await server.call('POST', '/api/store/buy', { lookId: 'paddle-mint' }, pia.token);
+    for (const paid of ['ball-gone', 'ball-supernova', 'paddle-mint']) {
+      expect(await change('revoke', ['ball-tornado', paid]), paid).toBe('conflict');
+    }
+    expect(await change('revoke', ['ball-tornado'])).toBe(3);
     expect((await admin.call('GET', path)).body.equipped.ball).toBe('ball-classic');
     const looks = getCatalogue().items.filter(({ id }) => !Object.values(defaultLookIds).includes(id));
     expect(await change('grant', 'all')).toBe(looks.length + 1);

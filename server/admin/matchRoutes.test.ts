@@ -71,6 +71,10 @@ onBothDatabases((startServer) => {
     await superadmin.call('POST', '/matches/first/void', { reverse: false });
     expect([await read(anna), await read(bela)]).toEqual(after);
     expect((await admin.call('GET', '/matches/first')).body.match.voidedBy).toBe('Samir');
+
+    await play('short', { hits: 0 }); // which moved nothing
+    await superadmin.call('POST', '/matches/short/void', { reverse: true });
+    expect([await read(anna), await read(bela)]).toEqual(after);
   });
 
   test('a superadmin who lost can’t take that back; the owner may', async () => {
