@@ -31,7 +31,7 @@ export function serveBox(config: PhysicsConfig): ServeBox {
 }
 
 /** Where the ball is held while this racket waits to serve. */
-export function serveHoldPosition(side: Side, racket: RacketPose, config: PhysicsConfig): Vec3 {
+export function serveHoldPosition(side: Side, racket: Pick<RacketPose, 'pos'>, config: PhysicsConfig): Vec3 {
   const box = serveBox(config);
   const sign = sideSign(side);
   return {

@@ -112,6 +112,46 @@ it.each([
   expect(two.devices[1].stats?.net?.doubted).toBe(0); // or four of these make an honest host a cheat
 });
 
+it.each([900, 2000])(
+  'takes no point from a guest who strikes while the line stands still for %i ms',
+  (ms) => {
+    const two = connected();
+    const [host, guest] = two.devices;
+    const isUpToGuest = (): boolean =>
+      phaseOf(host) === 'rally' && host.view?.rally.lastHitter === 0 && host.view.rally.bounces[1] === 1;
+    for (let stall = 0; stall < 5; stall++) {
+      expect(two.run(60_000, isUpToGuest)).toBe(true);
+      two.isCut = true;
+      two.run(ms);
+      two.isCut = false;
+      two.run(5000);
+    }
+    expect(guest.stats?.net?.doubted).toBe(0); // points of the host that the guest had seen otherwise
+  },
+);
+
+it.each([
+  ['was lost once and is sent again', false, 60],
+  ['is held up by a line that stands still', true, 700],
+])('waits with a point for word of a stroke at the last moment that %s', (_, isCut, lateMs) => {
+  const two = connected({ rttMs: 250, jitterMs: 0, loss: 0 });
+  const [host] = two.devices;
+  let { view } = host;
+  const isLost = (): boolean => {
+    if (phaseOf(host) === 'rally') view = host.view;
+    return phaseOf(host) === 'pointOver' && view?.rally.lastHitter === 0;
+  };
+  expect(two.run(60_000, isLost)).toBe(true);
+  const { tick = 0, ball } = view ?? {};
+  two.isCut = isCut;
+  two.run(125 + lateMs);
+  const struck = { pos: ball?.pos ?? vec(), vel: vec(0, 5, 5), spin: vec() };
+  const hit = { type: 'hit', tick: tick + 1, side: 1, overTable: false, ball: struck } as const;
+  host.loop.control({ k: 'net', buf: encodePacket(hit) }, host.now);
+  two.run(50);
+  expect(phaseOf(host)).toBe('rally');
+});
+
 it('strikes nothing in ticks that are long past for the opponent', () => {
   const two = connected({ rttMs: 50, jitterMs: 0, loss: 0 });
   const [host, guest] = two.devices;
@@ -404,6 +444,28 @@ it('lets nobody serve in the name of the other', () => {
   }
   two.run(100);
   expect(two.devices.map(({ view }) => view?.phase)).toEqual(['serveReady', 'serveReady']);
+});
+
+it('takes a serve from wherever the server went with the ball while the line stood still', () => {
+  const two = new TwoDevices(usual, 1, physicsOf('ranked'), () => ({ act() {} }));
+  two.connect();
+  const [host, guest] = two.devices;
+  expect(two.run(10_000, () => (host.view?.tick ?? 0) > 120 && isPlaying(guest))).toBe(true);
+  const { tick = 0, rally, ball } = host.view ?? {};
+  const side = rally?.server ?? 0;
+  const { loop, now } = side === 0 ? guest : host;
+  const struck = {
+    pos: { ...(ball?.pos ?? vec()), x: 0.8 },
+    vel: vec(0, 0, side === 0 ? -5 : 5),
+    spin: vec(),
+  };
+  const serve = [
+    { type: 'toss', side, tick: tick + 1 },
+    { type: 'hit', side, tick: tick + 20, overTable: false, ball: struck },
+  ] as const;
+  for (const packet of serve) loop.control({ k: 'net', buf: encodePacket(packet) }, now);
+  two.run(300);
+  expect(phaseOf(side === 0 ? guest : host)).toBe('rally');
 });
 
 it('takes no score from the guest after a reload either', () => {

@@ -22,6 +22,7 @@ import type {
 import { copyInto, distance, vec } from '#core/maths/vec3';
 import { basePhysicsConfig, otherSide, type RacketPose, type Side } from '#core/physics/physicsConfig';
 import type { MatchPhysics } from '#core/physics/physicsStamp';
+import { serveHoldPosition } from '#core/strokes/toss';
 import type { ActionPacket, Packet, PlayPacket, PointPacket } from './packets';
 import { RemoteRacket } from './RemoteRacket';
 import type { SharedMatch } from './sharedMatch';
@@ -336,9 +337,11 @@ export class RollbackMatch {
   private isPossible(event: ForcedEvent): boolean {
     if (event.type !== 'hit') return true;
     const { phase, rally, ball } = this.state;
-    const isServing = phase === 'serveReady' || phase === 'toss';
-    if (isServing && event.side !== rally.server) return false;
-    return distance(event.ball.pos, ball.pos) <= farthestHit;
+    const { pos } = event.ball;
+    if (phase !== 'serveReady' && phase !== 'toss') return distance(pos, ball.pos) <= farthestHit;
+    // A server may have gone elsewhere with the ball since the last of its poses that arrived.
+    const held = serveHoldPosition(event.side, event.ball, this.sim.physics);
+    return event.side === rally.server && distance(pos, { ...held, y: ball.pos.y }) <= farthestHit;
   }
 
   /** Whether this tick's course is on record for a side. Arming changes nothing of it. */
