@@ -30,7 +30,7 @@ it('the tutorial is passed by doing what its cards say', async () => {
   await finish();
 }, 180_000);
 
-it('a drill counts the returns that the player strikes', async () => {
+it('a drill is cleared by ten returns in a row, which the device remembers', async () => {
   const { page, finish } = await openGame(playable);
   for (const entry of ['menu-single', 'single-practice', 'practice-spin-lab', 'drill-topspin']) {
     await page.getByTestId(entry).click();
@@ -39,5 +39,21 @@ it('a drill counts the returns that the player strikes', async () => {
   await new ScriptedPlayer(page).playUntil(() => page.evaluate(() => (__brim.lab()?.best ?? 0) >= 3));
   expect(await page.getByTestId('lab-best').textContent()).toBe('3');
   expect(await page.evaluate(() => __brim.localHits())).toBeGreaterThanOrEqual(3);
+
+  // The others without waiting for the machine, each onto the far corner of the table.
+  for (let x = 100; !(await page.evaluate(() => __brim.lab()?.cleared)); x = 300 - x) {
+    await page.mouse.move(x, 400); // a paddle that stands still returns nothing
+    await page.evaluate(() => {
+      const { rally } = __brim.state() ?? {};
+      const isOnItsWay = rally?.lastHitter === 0 && rally.bounces[1] === 0;
+      if (isOnItsWay) return;
+      __brim.feed('deep');
+      __brim.shot('corner');
+    });
+    await page.waitForTimeout(100);
+  }
+  await page.getByTestId('lab-back').click();
+  expect(await page.getByTestId('drill-note-topspin').textContent()).toBe('Cleared · best 10');
+  expect(await page.evaluate(() => localStorage.getItem('brimvale.spinlab.v1'))).toContain('"done":true');
   await finish();
 });

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { citiesOfRegion, stageId, tourRounds } from '#core/tour/tourProgression';
 import { type Database, openDatabase } from '../server/database/openDatabase';
 import { openGame } from './browser';
 import { type Site, startSite } from './site';
@@ -59,7 +60,7 @@ async function arrive(page: Page, name: string): Promise<void> {
   await press(page, 'tour-city-new-york');
 }
 
-it('a new player wins stars out of reach of the server, finds them there later, and earns a paddle', async () => {
+it('a new player wins stars out of reach of the server, earns a paddle, and is led only to who is open', async () => {
   const { page, finish } = await openGame({ path: `${site.address}/?debug` });
   await arrive(page, 'Tourist');
   await press(page, 'tour-play-new-york-r1');
@@ -74,16 +75,22 @@ it('a new player wins stars out of reach of the server, finds them there later, 
   await expect.poll(() => textOf(page, 'tour-result-note')).toContain('your account has this match');
 
   const { id } = await database.db.selectFrom('accounts').select('id').executeTakeFirstOrThrow();
-  const won = { accountId: id, stageId: 'new-york-r2', best: 1, wins: 1, paidStars: 1, paidBoss: 0 } as const;
+  const once = { accountId: id, best: 1, wins: 1, paidStars: 1, paidBoss: 0 } as const;
+  const left = ['new-york-r1', 'new-york-r3', 'new-york-boss'];
+  const won = citiesOfRegion('americas')
+    .flatMap((city) => tourRounds.map((round) => stageId(city.id, round)))
+    .filter((stage) => !left.includes(stage))
+    .map((stage) => ({ ...once, stageId: stage }));
   await database.db.insertInto('tourStages').values(won).execute();
   await page.reload();
   await openTour(page);
-  await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('3/360');
+  await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('19/360');
 
   await press(page, 'tour-continue');
   await press(page, 'tour-play');
-  await winLastPoint(page);
+  await page.waitForFunction(() => __brim.state() !== null);
   const isOwnServe = await page.evaluate(() => __brim.state()?.rally.server === 0);
+  await winLastPoint(page);
   const firstServes = await page.getByTestId('tour-challenge').textContent();
   expect(firstServes).toContain(isOwnServe ? '1/3' : '0/3');
 
@@ -102,8 +109,12 @@ it('a new player wins stars out of reach of the server, finds them there later, 
   await press(page, 'tour-reward-equip');
   await expect.poll(() => textOf(page, 'tour-reward-status')).toBe('Equipped!');
   await press(page, 'tour-reward-later');
-  await press(page, 'result-menu');
-  expect(await textOf(page, 'tour-total-stars')).toContain('7/360');
+  await press(page, 'result-primary'); // the region is won, with too few stars for the next one
+  expect(await textOf(page, 'tour-prematch')).toMatch(/New York\s+Round 1/i);
+  await press(page, 'tour-prematch-back');
+  await press(page, 'tour-city-back');
+  expect(await textOf(page, 'tour-total-stars')).toContain('23/360');
+  expect(await textOf(page, 'tour-continue')).toContain('New York Round 1');
   expect(await page.evaluate('__brimLooks.shown().sides[0].paddle')).toBe('paddle-tour-new-york');
   await finish();
 });

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import type { MatchEvent } from '#core/match/matchState';
-import { vec } from '#core/maths/vec3';
+import { type Vec3, vec } from '#core/maths/vec3';
 import { aiPresets } from '#core/opponent/aiProfile';
 import type { RacketPose } from '#core/physics/physicsConfig';
-import { spinLabDrills } from '#core/practice/drills';
+import { DrillJudge } from '#core/practice/DrillJudge';
+import { drillById, spinLabDrills } from '#core/practice/drills';
 import {
   type EngineFrame,
   type InitSingle,
@@ -208,6 +209,25 @@ it.each(spinLabDrills.map(({ id }) => id))(
     }
   },
 );
+
+it.each([
+  { drill: 'smash-lob', swing: vec(0, 0, -5), isTime: ({ y }: Vec3) => y > 1.2 },
+  { drill: 'drop-shot', swing: vec(0, 0, -1), isTime: () => true },
+  { drill: 'flick', swing: vec(0, 0, -4), isTime: () => true },
+  { drill: 'lob-deep', swing: vec(0, 0.5, -1.5), isTime: ({ z }: Vec3) => z > 2.25 },
+])('the drill $drill counts returns with the stroke that it asks for', ({ drill, swing, isTime }) => {
+  const bench = new Bench({ k: 'init-lab', drill, seed: 3, physics: 'measured' });
+  const judge = new DrillJudge(0, undefined, drillById(drill)?.want);
+  const verdicts: (string | undefined)[] = [];
+  for (let ms = 0; ms < 20_000 && verdicts.length < 4; ms += tickMs) {
+    const { ball, rally } = bench.view;
+    const isMet = rally.lastHitter === 1 && rally.bounces[0] === 1 && isTime(ball.pos);
+    bench.movePaddle({ pos: isMet ? ball.pos : vec(1.8, 1, 3), vel: swing, normal: vec(0, 0, -1) });
+    const heard = bench.run(tickMs).map((event) => judge.onEvent(event, ball.pos, ball)?.kind);
+    verdicts.push(...heard.filter(Boolean));
+  }
+  expect(verdicts).toEqual(['feed', 'return', 'feed', 'return']);
+});
 
 it("returns a drill's balls by itself when asked to", () => {
   const bench = new Bench({ k: 'init-lab', drill: 'topspin', seed: 3, bot: 0, physics: 'measured' });

@@ -106,6 +106,6 @@ it('each round opens the next one of its city', () => {
   expect(stageUnlocked('havana-r1', {})).toBe(true);
   expect(stageUnlocked('havana-r2', { 'havana-r3': 3 })).toBe(false);
   expect(stageUnlocked('havana-r2', { 'havana-r1': 1 })).toBe(true);
-  expect(stageUnlocked('cairo-r1', {})).toBe(false);
+  expect(stageUnlocked('lagos-r1', {})).toBe(false);
   expect(stageUnlocked('nowhere', {})).toBe(false);
 });

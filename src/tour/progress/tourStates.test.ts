@@ -51,6 +51,7 @@ it('offers the city at hand first, then whatever is open and starless, then miss
   expect(nextOpponent({})).toBe('new-york-r1');
   expect(nextOpponent({ 'havana-r1': 1 }, 'havana')).toBe('havana-r2');
   expect(nextOpponent(all(['havana'], 1), 'havana')).toBe('new-york-r1');
+  expect(nextOpponent(all(americas, 1), 'rio')).toBe('new-york-r1'); // 20★ open no other region
   const everywhere = all(
     tourCities.map(({ id }) => id),
     3,
