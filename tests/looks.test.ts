@@ -37,6 +37,14 @@ it('the arena dresses in many looks, and gives back all that they took', async (
   }
   await wear(page, classic);
   await expect.poll(() => memory(page)).toEqual(bare);
+
+  await wear(page, dresses[1]);
+  const snows = "__brimLooks.weather()?.kind === 'snow'";
+  await until(page, snows);
+  await page.evaluate("__brimTour.scene('rio')"); // a city has a backdrop of its own
+  expect(await page.evaluate(snows)).toBe(false);
+  await page.evaluate('__brimTour.scene()');
+  await until(page, snows);
   await finish();
 });
 

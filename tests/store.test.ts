@@ -21,7 +21,7 @@ const setToy = (page: Page, change: object): Promise<unknown> =>
 const press = (page: Page, testId: string): Promise<void> => page.getByTestId(testId).click();
 const textOf = (page: Page, testId: string): Promise<string> => page.getByTestId(testId).innerText();
 
-it('sells at no other price than the one that the player agreed to', async () => {
+it('sells at no other price than the one that the player agreed to, and nothing else', async () => {
   const page = await openStore('paddles');
   await page.evaluate(() => {
     // A double press: the second half agrees to nothing.
@@ -39,6 +39,13 @@ it('sells at no other price than the one that the player agreed to', async () =>
   await press(page, 'store-buy-confirm');
   expect(await textOf(page, 'store-bought')).toBe('Lava is yours.');
   expect(await textOf(page, 'store-balance')).toBe('650');
+
+  await press(page, 'looks-tab-featured');
+  await press(page, 'store-buy');
+  await setToy(page, { daysPassed: 1 }); // another deal at the same price
+  await press(page, 'store-buy-confirm');
+  await page.getByTestId('looks-error').waitFor();
+  expect(await page.getByTestId('store-buy-confirm').count()).toBe(0);
 });
 
 it('knows a purchase whose answer was lost, and sells nothing twice', async () => {

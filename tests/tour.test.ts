@@ -29,23 +29,51 @@ afterAll(async () => {
 const press = (page: Page, testId: string): Promise<void> => page.getByTestId(testId).click();
 const textOf = (page: Page, testId: string): Promise<string> => page.getByTestId(testId).innerText();
 
-/** At match point the player clips the corner of the table, and again should the opponent reach even that ball. */
-async function winLastPoint(page: Page): Promise<void> {
+/**
+ * At match point the player clips the corner of the table, and again should the opponent reach even that ball. Tells
+ * whether the player served.
+ */
+async function winLastPoint(page: Page): Promise<boolean> {
   await page.mouse.move(60, 400); // out of the way of what comes back
   const isOver = (): Promise<boolean> => page.getByTestId('result').isVisible();
+  let isOwnServe = false;
   while (!(await isOver())) {
-    await page.evaluate(() => {
-      if (__brim.state()?.phase !== 'serveReady') return;
+    isOwnServe = await page.evaluate((before) => {
+      const match = __brim.state();
+      if (match?.phase !== 'serveReady') return before;
       __brim.setScore([10, 0]);
       __brim.shot('corner');
-    });
+      return match.rally.server === 0;
+    }, isOwnServe);
     await page.waitForTimeout(100);
   }
+  return isOwnServe;
 }
 
 async function openTour(page: Page): Promise<void> {
   await press(page, 'menu-single');
   await press(page, 'single-tour');
+}
+
+/** Whether the match is paused below the boss's card, and after a tap on it. In one go: the card also leaves by itself. */
+const meetBoss = (page: Page): Promise<(boolean | null)[]> =>
+  page.evaluate(() => {
+    document.querySelector<HTMLElement>('[data-testid="tour-play"]')?.click();
+    const below = __brim.paused();
+    const card = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+    card?.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+    return [below, __brim.paused()];
+  });
+
+const accountOf = (username: string): Promise<{ id: string }> =>
+  database.db.selectFrom('accounts').select('id').where('username', '=', username).executeTakeFirstOrThrow();
+
+/** On another device. */
+async function winElsewhere(username: string, ...stages: string[]): Promise<void> {
+  const { id } = await accountOf(username);
+  const won = { accountId: id, best: 1, wins: 1, paidStars: 1, paidBoss: 0 } as const;
+  const rows = stages.map((stageId) => ({ ...won, stageId }));
+  await database.db.insertInto('tourStages').values(rows).execute();
 }
 
 /** From the sign-up to New York. */
@@ -74,37 +102,24 @@ it('a new player wins stars out of reach of the server, earns a paddle, and is l
   expect(await (await heard).json()).toMatchObject({ tour: { opponent: 'new-york-r1', stars: 2 } });
   await expect.poll(() => textOf(page, 'tour-result-note')).toContain('your account has this match');
 
-  const { id } = await database.db.selectFrom('accounts').select('id').executeTakeFirstOrThrow();
-  const once = { accountId: id, best: 1, wins: 1, paidStars: 1, paidBoss: 0 } as const;
   const left = ['new-york-r1', 'new-york-r3', 'new-york-boss'];
-  const won = citiesOfRegion('americas')
-    .flatMap((city) => tourRounds.map((round) => stageId(city.id, round)))
-    .filter((stage) => !left.includes(stage))
-    .map((stage) => ({ ...once, stageId: stage }));
-  await database.db.insertInto('tourStages').values(won).execute();
+  const stages = citiesOfRegion('americas').flatMap(({ id }) =>
+    tourRounds.map((round) => stageId(id, round)),
+  );
+  await winElsewhere('Tourist', ...stages.filter((stage) => !left.includes(stage)));
   await page.reload();
   await openTour(page);
   await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('19/360');
 
   await press(page, 'tour-continue');
   await press(page, 'tour-play');
-  await page.waitForFunction(() => __brim.state() !== null);
-  const isOwnServe = await page.evaluate(() => __brim.state()?.rally.server === 0);
-  await winLastPoint(page);
+  const isOwnServe = await winLastPoint(page);
   const firstServes = await page.getByTestId('tour-challenge').textContent();
   expect(firstServes).toContain(isOwnServe ? '1/3' : '0/3');
 
   await press(page, 'result-primary'); // on to the boss
   await page.getByTestId('tour-play').waitFor();
-  // In one go, since the boss's card also leaves by itself.
-  const waits = await page.evaluate(() => {
-    document.querySelector<HTMLElement>('[data-testid="tour-play"]')?.click();
-    const below = __brim.paused();
-    const card = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-    card?.dispatchEvent(new Event('pointerdown', { bubbles: true }));
-    return [below, __brim.paused()];
-  });
-  expect(waits).toEqual([true, false]);
+  expect(await meetBoss(page)).toEqual([true, false]);
   await winLastPoint(page);
   await press(page, 'tour-reward-equip');
   await expect.poll(() => textOf(page, 'tour-reward-status')).toBe('Equipped!');
@@ -132,8 +147,19 @@ it('a result tells what the match brought, however often the game looks for unse
   expect(await textOf(page, 'tour-prematch')).toContain('Round 2');
   await press(page, 'tour-play');
   await page.keyboard.press('p');
+  await winElsewhere('Eager', 'new-york-r2', 'new-york-r3');
   await press(page, 'quit');
-  await page.getByTestId('tour-menu').waitFor();
+  await expect.poll(() => textOf(page, 'tour-total-stars')).toContain('4/360');
+
+  await press(page, 'tour-continue'); // to the boss
+  await page.getByTestId('tour-play').waitFor();
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
+  expect(await meetBoss(page)).toEqual([true, true]); // nobody would see it begin
+  await press(page, 'quit');
+
+  for (const button of ['tour-back', 'single-quick', 'start-quick']) await press(page, button);
+  await page.getByTestId('scoreboard').waitFor();
+  expect(await page.getByTestId('tour-challenge').isVisible()).toBe(false);
   await finish();
 });
 
@@ -142,11 +168,7 @@ it('who was signed out elsewhere in mid-match signs in again, and has the stars'
   await arrive(page, 'Elsewhere');
   await press(page, 'tour-play-new-york-r1');
   await press(page, 'tour-play');
-  const { id } = await database.db
-    .selectFrom('accounts')
-    .select('id')
-    .where('username', '=', 'Elsewhere')
-    .executeTakeFirstOrThrow();
+  const { id } = await accountOf('Elsewhere');
   await database.db.deleteFrom('sessions').where('accountId', '=', id).execute();
   await winLastPoint(page);
   await expect.poll(() => textOf(page, 'result-primary')).toBe('Sign in');

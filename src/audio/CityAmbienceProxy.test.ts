@@ -20,13 +20,17 @@ function proxyWith(load: () => Promise<void>) {
   return { proxy, city: () => inst?.debugState().city };
 }
 
-it('plays the city that was asked for while it loaded', async () => {
+it.each([
+  ['the city that was asked for last', 'tokyo'],
+  ['nothing when the match was left meanwhile', null],
+])('once it has loaded, plays %s', async (_, last) => {
   const { proxy, city } = proxyWith(async () => {});
   proxy.prepare('rio');
-  proxy.setCity('tokyo', options);
+  proxy.setCity('lima', options);
+  proxy.setCity(last);
   proxy.crowd.rally(3);
   await vi.waitFor(() => expect(proxy.loaded).toBe(true));
-  expect(city()).toBe('tokyo');
+  expect(city()).toBe(last);
 });
 
 it('tries again with the next city after a failed load', async () => {

@@ -14,7 +14,11 @@ const net: MatchEvent = { type: 'net', pos, cord: true };
 
 it.each<[string, MatchEvent[], number]>([
   ['own half, then the other', [ready(0), hit(0), bounce(0), bounce(1)], 1],
-  ['over the net cord', [ready(0), hit(0), bounce(0), net, bounce(1)], 0],
+  [
+    'over the net cord, then clear of it',
+    [ready(0), hit(0), bounce(0), net, bounce(1), ready(0), hit(0), bounce(0), bounce(1)],
+    1,
+  ],
   ['twice on the own half', [ready(0), hit(0), bounce(0), bounce(0), bounce(1)], 0],
   ['straight to the other half', [ready(0), hit(0), bounce(1), bounce(0), bounce(1)], 0],
   ["the opponent's serve", [ready(1), hit(1), bounce(1), bounce(0)], 0],

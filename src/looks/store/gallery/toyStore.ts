@@ -24,6 +24,7 @@ export class ToyStore implements StoreActions {
   status: StoreStatus = 'ok';
   bolts = 1250;
   priceRise = 0;
+  daysPassed = 0; // each has its deal
   losesAnswers = false;
   readonly frame = { current: () => 'classic', choose: () => {} };
   private owned = [...(this.player.looks?.owned ?? [])]; // as the server knows it
@@ -42,6 +43,7 @@ export class ToyStore implements StoreActions {
   }
 
   async refreshPlayer(): Promise<void> {
+    await Promise.resolve(); // no answer is there at once
     this.setLooks({});
   }
 
@@ -108,7 +110,8 @@ export class ToyStore implements StoreActions {
       const offer = { name, fullPrice, price: Math.round(fullPrice * 0.8), missing: looks };
       return looks.length > 1 ? [[set, offer]] : [];
     });
-    const deal = forSale.find((look) => look.tier === 'legendary' && !isDefaultLook(look.id));
+    const deals = forSale.filter((look) => look.tier === 'legendary' && !isDefaultLook(look.id));
+    const deal = deals.at(this.daysPassed);
     const state = parseStoreState({
       bolts: this.bolts,
       earnedToday: 43,
