@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { catalogueHash } from '#core/catalogue/catalogueHash';
 import { getCatalogue } from '#core/catalogue/currentCatalogue';
 import type { LedgerRow } from '#wire/admin/economy';
-import { publishCatalogue } from '../store/publishCatalogue';
+import { publishCatalogue, publishRelease } from '../store/publishCatalogue';
 import { sweep } from '../sweep';
 import { onBothDatabases } from '../testServer';
 import { dayMs } from '../utcDay';
@@ -46,6 +46,16 @@ onBothDatabases((startServer) => {
       [`from=${now + 1}`, []],
     ];
     for (const [query, found] of cases) expect(await deltas(query), query).toEqual(found);
+  });
+
+  test('what the operators brought back outlives a restart', async () => {
+    const server = await startServer();
+    const { database, world } = server.services;
+    const older = { items: [], sets: {}, hash: 'older' };
+    const version = await database.transaction((tx) => publishCatalogue(tx, world, older, 'restore'));
+    await publishRelease(server.services); // as each start does
+    const versions = await database.db.selectFrom('catalogueVersions').select('version').execute();
+    expect(Math.max(...versions.map((made) => made.version))).toBe(version);
   });
 
   test('an older catalogue goes live again as a new version, and players get it', async () => {

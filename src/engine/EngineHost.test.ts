@@ -195,6 +195,18 @@ it('lets a newer match take over without a second timer', () => {
   expect(bench.run(1000)).toEqual([]);
 });
 
+it.each([
+  ['inverted', true],
+  ['longPips', false], // which would turn it round
+] as const)('the computer sends topspin to a paddle with %s: %s', (rubber, isSent) => {
+  const ai = { ...aiPresets.pro, rubberSense: 1 };
+  const bench = new Bench({ ...match, ai, rubbers: [rubber, 'inverted'] });
+  bench.send({ k: 'debugFeed', side: 0, ball: { pos: vec(0, 1, 1.2), vel: vec(0, 1.6, -5), spin: vec() } });
+  bench.run(2000);
+  const returned = bench.frames.find(({ view }) => view.rally.lastHitter === 1);
+  expect((returned?.view.ball.spin.x ?? 0) > 50).toBe(isSent);
+});
+
 it.each(spinLabDrills.map(({ id }) => id))(
   "feeds the drill %s onto the player's half, in either engine",
   (drill) => {
