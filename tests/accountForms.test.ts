@@ -83,6 +83,15 @@ it('gives the button back when the server does not answer, and still takes a lat
   await page.close();
 });
 
+it('a look at "Forgot password?" does not change where the sign-in leads', async () => {
+  const page = await openScreen('signin');
+  for (const button of ['auth-forgot', 'forgot-back']) await page.getByTestId(button).click();
+  await fill(page, login);
+  await page.getByTestId('auth-submit').click();
+  await page.getByTestId('account-menu').waitFor();
+  await page.close();
+});
+
 it.each([
   ['email-wall', 'email', 'main-menu'],
   ['invited-wall', 'email', 'friend-menu'],

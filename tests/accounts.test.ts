@@ -23,7 +23,7 @@ async function fill(page: Page, fields: Readonly<Record<string, string>>): Promi
 
 const anna = { 'auth-username': 'Anna', 'auth-password': 'correct horse ' }; // the last space counts
 
-it('a new player earns XP with the first match, though its report is lost at first, and finds it on another device', async () => {
+it('a new player earns XP with the first match, though its report is lost at first, and finds it and the chosen paddle on another device', async () => {
   const { page, finish } = await openGame({ path: '/?debug' });
   let reports = 0;
   await page.route('**/api/me/results', (route) => {
@@ -35,7 +35,7 @@ it('a new player earns XP with the first match, though its report is lost at fir
   await fill(page, anna);
   await press(page, 'auth-submit');
   await page.getByTestId('menu-account').waitFor();
-  await press(page, 'menu-playnow');
+  await press(page, 'menu-single', 'single-quick', 'difficulty-easy', 'paddle-control-quick', 'start-quick');
   await page.waitForFunction(() => __brim.state() !== null);
   await page.evaluate(() => {
     __brim.setScore([0, 10]);
@@ -51,6 +51,8 @@ it('a new player earns XP with the first match, though its report is lost at fir
   await fill(other.page, anna);
   await press(other.page, 'auth-submit');
   expect(await other.page.getByTestId('xp-label').textContent()).toBe('4/250 XP');
+  await press(other.page, 'menu-single', 'single-quick');
+  expect(await other.page.getByTestId('paddle-control-quick').getAttribute('aria-checked')).toBe('true');
   await other.finish();
 });
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { openGame } from './browser';
+import { openGame, sizes } from './browser';
 
 /** What comes between the player and the game. */
 
@@ -39,8 +39,8 @@ it('plays a match that begins after the connection was lost', async () => {
   await finish();
 });
 
-it('pauses a match whose picture is lost or whose player is in another tab, and goes on with it afterwards', async () => {
-  const { page, finish } = await openGame({ path: '/?debug' });
+it('pauses a match whose picture is lost or whose player is in another tab, and goes on with it in full view', async () => {
+  const { page, finish } = await openGame({ path: '/?debug', ...sizes.landscape });
   await startMatch(page);
   await page.waitForFunction(() => __brim.state() !== null);
   const context = await page.evaluateHandle(() =>
@@ -57,6 +57,7 @@ it('pauses a match whose picture is lost or whose player is in another tab, and 
   const tick = await page.evaluate(() => __brim.state()?.tick);
   await press(page, 'resume');
   await page.waitForFunction((before = 0) => (__brim.state()?.tick ?? 0) > before, tick);
+  await page.getByTestId('scoreboard').waitFor({ state: 'hidden' }); // it would cover the play on a phone
   await page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true }); // a browser without a window hides no tab
     document.dispatchEvent(new Event('visibilitychange'));

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
+import type * as BackButton from '#client/app/backButton';
 import { launchBrowser, openGame, sizes } from './browser';
 
 /** The menus alone, on their gallery page: no match, no server, every screen one address away. */
@@ -71,6 +72,22 @@ it.each(['running', 'online', 'card', 'over'])(
     await expect.poll(leave).toBe('Leave match (forfeit)');
   },
 );
+
+it('takes the phone’s back button over a paused drill for "Resume", not for "Back to Spin Lab"', async () => {
+  const page = await openMenus('pause-drill');
+  const phone = await page.evaluateHandle<typeof BackButton>(`import('/src/client/app/backButton.ts')`);
+  const done = await phone.evaluate(({ onBackButton }) => {
+    const calls: string[] = [];
+    onBackButton({
+      consent: { canGoBack: false, current: null, dismiss: () => false, isShown: false },
+      court: { isMatchAtStake: false, moment: 'pause' },
+      menus: { root: document.body },
+      pausing: { pause: () => calls.push('pause'), toggle: () => calls.push('resume') },
+    });
+    return calls;
+  });
+  expect(done).toEqual(['resume']);
+});
 
 it('stops once among the countries, at the chosen one', async () => {
   const page = await openMenus('country');

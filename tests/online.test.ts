@@ -92,6 +92,13 @@ it('a friend follows the link, and both play to the end, over a poor line and re
     left.evaluate(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1)),
   );
   expect(await right.evaluate(() => __brim.arcade())).toBeNull(); // nobody has asked for it
+  await left.mouse.click(480, 270);
+  await left.waitForFunction(() => document.pointerLockElement !== null);
+  await left.evaluate(() => {
+    document.hasFocus = () => false; // another window takes the mouse
+    document.exitPointerLock();
+  });
+  await left.getByText('Online matches keep running.').waitFor(); // and spends no pause
   await reload(right);
   await Promise.all(pages.map(reload)); // now only the pages know the score
 

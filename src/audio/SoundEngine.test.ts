@@ -53,8 +53,11 @@ it('stays silent on a device without sound', () => {
   expect(engine.graph()).toBeNull();
 });
 
-it('does not save up the sounds of a sleeping graph for the press that wakes it', () => {
-  graph.state = 'suspended';
+it.each([
+  'suspended',
+  'interrupted', // by a call
+] as const)('does not save up the sounds of a graph that is %s for the press that wakes it', (state) => {
+  graph.state = state;
   const engine = awake();
   expect(soundsOf(() => engine.ui('ui-click'))).toBeGreaterThan(0); // the press itself
   now += 5000;

@@ -3,7 +3,6 @@
 import { markBarsShown } from '#device/shellBars';
 import { minimizeAndroidApp } from '#device/shellEvents';
 import type { ConsentDialog } from '#ui/consent/ConsentDialog';
-import type { Menus } from '#ui/menus/Menus';
 import type { Court, Moment } from './Court';
 import type { Pausing } from './Pausing';
 import { shellEvent } from './shellReports';
@@ -75,10 +74,10 @@ function findWayBack(screens: HTMLElement): HTMLElement | null {
 }
 
 interface Parts {
-  readonly consent: ConsentDialog;
-  readonly court: Court;
-  readonly menus: Menus;
-  readonly pausing: Pausing;
+  readonly consent: Pick<ConsentDialog, 'canGoBack' | 'current' | 'dismiss' | 'isShown'>;
+  readonly court: Pick<Court, 'isMatchAtStake' | 'moment'>;
+  readonly menus: { readonly root: HTMLElement };
+  readonly pausing: Pick<Pausing, 'pause' | 'toggle'>;
 }
 
 export function onBackButton({ consent, court, menus, pausing }: Parts): void {

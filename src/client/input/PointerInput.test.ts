@@ -22,7 +22,8 @@ class Control extends EventTarget {
     super();
   }
   closest(selector: string): Control | null {
-    return selector.includes('button') ? this : null;
+    const tags = selector.split(', ').map((part) => part.split('[')[0]);
+    return tags.includes(this.type) ? this : null;
   }
 }
 
@@ -72,7 +73,11 @@ interface Pointer {
   dy?: number;
 }
 
-function pointer(type: 'down' | 'move' | 'up', pointerType: 'mouse' | 'touch', at: Pointer = {}): void {
+function pointer(
+  type: 'down' | 'move' | 'up' | 'cancel',
+  pointerType: 'mouse' | 'touch',
+  at: Pointer = {},
+): void {
   const event = Object.assign(new Event(`pointer${type}`, { cancelable: true }), {
     pointerType,
     pointerId: at.id ?? 1,
@@ -82,7 +87,7 @@ function pointer(type: 'down' | 'move' | 'up', pointerType: 'mouse' | 'touch', a
     movementX: at.dx ?? 0,
     movementY: at.dy ?? 0,
   });
-  (type === 'up' ? page : canvas).dispatchEvent(event);
+  (type === 'down' || type === 'move' ? canvas : page).dispatchEvent(event);
 }
 
 function key(type: 'keydown' | 'keyup', name: string, target: EventTarget = page, repeat = false): Event {
@@ -110,12 +115,15 @@ it.each([
   expect(input.consumeAction()).toBeNull();
 });
 
-it('a finger that lands elsewhere is no swing, one that moves is', () => {
+it('a finger that lands elsewhere is no swing, one that moves is, also after the phone took one away', () => {
   const swings: boolean[] = [];
   input.onSample((_x, _y, _timeMs, isMoved) => swings.push(isMoved));
   pointer('down', 'touch', { x: 300 });
   pointer('move', 'touch', { x: 310 });
-  expect(swings).toEqual([false, true]);
+  pointer('cancel', 'touch');
+  pointer('down', 'touch', { id: 2, x: 500 });
+  pointer('move', 'touch', { id: 2, x: 510 });
+  expect(swings).toEqual([false, true, false, true]);
 });
 
 it('a button held for the full time serves before it is released', () => {
@@ -186,6 +194,7 @@ it('arms with three quick taps, F, or a right click that nobody else wants', () 
 it.each([
   { name: 'the page', target: () => page, serves: true },
   { name: 'a button', target: () => new Control('button'), serves: false },
+  { name: 'a link', target: () => new Control('a'), serves: false },
   { name: 'a text field', target: () => new TextField('password'), serves: false },
 ])('Space on $name: serves $serves', ({ target, serves }) => {
   const down = key('keydown', ' ', target());

@@ -179,6 +179,7 @@ const sheets: Readonly<Record<string, () => void>> = {
   howto: () => menus.online.howToDone(() => {}, 0),
   country: () => menus.countryPicker(toMenu, 'Choose your country', toMenu, 'settings'),
   pause: () => menus.pause(offlinePause),
+  'pause-drill': () => menus.pause({ ...offlinePause, quitLabel: 'Back to Spin Lab' }),
   'pause-running': () => menus.pause(running),
   'pause-online': () => menus.pauseOnline(onlinePause),
   'pause-card': () =>
