@@ -248,6 +248,14 @@ it('says so too on the way back to the match, after a reload', () => {
   );
 });
 
+it('keeps count of the strokes over a reload, or a defeat would be too short to count', () => {
+  ask(join, paired);
+  const saved = loadRejoin();
+  assert(saved);
+  const match = ask({ kind: 'resume', saved: { ...saved, hits: 25 } }, { t: 'resumed', ...terms });
+  expect(match.presenter?.tally.hits).toBe(25);
+});
+
 it.each([
   ['on a page loaded anew', [room]],
   ['on the same page', [room, paired]],
