@@ -113,11 +113,15 @@ it('who follows a friend’s link plays as a guest until the address is confirme
   const site = await startMailSite();
   const { page, finish } = await openGame({ path: `${site.address}/?join=ABC234` });
   await fill(page, {
-    'invite-email': 'ben@example.com',
+    'invite-email': 'Ben@example.com',
     'invite-username': 'Ben',
-    'invite-password': 'correct horse',
+    'invite-password': ' correct horse ',
   });
+  const signUp = page.waitForRequest(/\/api\/auth\/register$/);
   await press(page, 'invite-submit');
+  // And no wish for news, which nobody has asked about.
+  const told = { username: 'Ben', email: 'ben@example.com', password: ' correct horse ' };
+  expect((await signUp).postDataJSON()).toEqual({ ...told, country: expect.any(String) });
   await press(page, 'friend-guest-join');
   await page.getByText('There is no game with that code.').waitFor(); // by the server, which lets guests ask
   await press(page, 'lobby-back', 'friend-back');

@@ -1,11 +1,9 @@
 /** What a new account takes: a name, a password, a country, and an address where the server can send mail. */
 
-import type { PlayerSettings } from '#device/playerSettings';
 import type { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
-import type { AccountActions } from './accountActions';
 import { emailField, passwordField, usernameField } from './formFields';
-import { readEmail, readUsername, type TypedForm } from './readFields';
+import { readEmail, readUsername } from './readFields';
 
 /** The start of its fields' test ids; the word also tells where players come from. */
 type Origin = 'auth' | 'invite';
@@ -21,19 +19,10 @@ export function newAccountFields(accounts: AccountScreens, form: AccountForm, or
   ];
 }
 
-interface Accounts {
-  readonly emailAuth: boolean;
-  readonly host: {
-    readonly actions: Pick<AccountActions, 'register'>;
-    readonly getSettings: () => Pick<PlayerSettings, 'country'>;
-  };
-  mailSent(): void;
-}
-
 /** Gives what makes the account, or says in the form why it can't be made. */
 export function newAccountRequest(
-  accounts: Accounts,
-  form: TypedForm,
+  accounts: AccountScreens,
+  form: AccountForm,
   origin: Origin,
   newsOptIn = false,
 ): (() => Promise<void>) | null {

@@ -3,27 +3,24 @@
 import { checkEmail, checkNewPassword, checkUsername } from '#wire/accountRules';
 import type { AccountForm } from './AccountForm';
 
-/** As much of a form as reading takes. */
-export type TypedForm = Pick<AccountForm, 'refuse' | 'text'>;
-
-export function readUsername(form: TypedForm, testId: string): string | null {
+export function readUsername(form: AccountForm, testId: string): string | null {
   const name = form.text(testId).trim();
   return passes(form, testId, checkUsername(name)) ? name : null;
 }
 
-export function readEmail(form: TypedForm, testId: string): string | null {
+export function readEmail(form: AccountForm, testId: string): string | null {
   const address = form.text(testId).trim().toLowerCase();
   return passes(form, testId, checkEmail(address)) ? address : null;
 }
 
 /** Typed twice, since nobody can read it. */
-export function readNewPassword(form: TypedForm, testId: string, repeatedId: string): string | null {
+export function readNewPassword(form: AccountForm, testId: string, repeatedId: string): string | null {
   const password = form.text(testId);
   const wrong = checkNewPassword(password, form.text(repeatedId));
   return passes(form, password ? repeatedId : testId, wrong) ? password : null;
 }
 
-function passes(form: TypedForm, testId: string, wrong: string | null): boolean {
+function passes(form: AccountForm, testId: string, wrong: string | null): boolean {
   if (wrong) form.refuse(wrong, testId);
   return wrong === null;
 }
