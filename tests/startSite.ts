@@ -17,8 +17,8 @@ export default async function setup(project: TestProject): Promise<() => Promise
   const site = await startSite();
   const sources = await createServer({
     logLevel: 'error',
-    server: { port: 0, hmr: false, watch: null, proxy: { '/api': site.address } },
-    define: { 'import.meta.env.KESTROVA_ANALYTICS': '"console"' }, // a run sees there what would be sent
+    server: { port: 0, hmr: false, watch: null },
+    define: { 'import.meta.env.KESTROVA_ANALYTICS': '"console"' }, // shows what would be sent
   });
   await sources.listen();
   project.provide('address', site.address);

@@ -17,6 +17,7 @@ import { setKeepAwakeReporter } from '#device/shellAwake';
 import { listenBackButton } from '#device/shellEvents';
 import { markTouchDevice } from '#device/touchDevice';
 import { ApiClient } from '#net/ApiClient';
+import { applyConsent } from '#net/applyConsent';
 import { CatalogRefresher, onCatalogChange } from '#net/CatalogRefresher';
 import { privacyRequested } from '#net/consent';
 import { createFlags } from '#net/FlagsClient';
@@ -24,9 +25,8 @@ import { loadLinkConditions } from '#net/linkConditions';
 import { MatchTelemetry } from '#net/MatchTelemetry';
 import { sessionId } from '#net/pageSession';
 import { startPresence } from '#net/presence';
-import { setAnalyticsConsent } from '#net/productAnalytics';
 import { StoreClient } from '#net/StoreClient';
-import { setEventConsent, track, visitAttribution } from '#net/usageEvents';
+import { track, visitAttribution } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import { watchResultCelebration } from '#ui/celebration';
 import { ConsentDialog } from '#ui/consent/ConsentDialog';
@@ -144,10 +144,7 @@ export class App {
     });
     const menus = new Menus(ui, makeMenuActions(this), () => prefs.settings);
     watchResultCelebration(menus.root);
-    const consent = new ConsentDialog(document.body, (record) => {
-      setAnalyticsConsent(record.analytics);
-      setEventConsent(record);
-    });
+    const consent = new ConsentDialog(document.body, applyConsent);
 
     const pausing = new Pausing({ court, hud, menus, paddle });
     const graphics = new GraphicsLoss(arena, () => pausing.pauseUnattended());

@@ -8,6 +8,7 @@ import { defaultSettings, type PlayerSettings } from '#device/playerSettings';
 import { removeKey } from '#device/store';
 import { panelScreen } from '#elements/panelScreen';
 import { buildServiceBanner, serviceNotice } from '#elements/serviceBanner';
+import { applyConsent } from '#net/applyConsent';
 import { ConsentDialog } from '#ui/consent/ConsentDialog';
 import { GraphicsResetOverlay, showGraphicsFailure } from '#ui/graphicsFailure';
 import type { MenuActions } from '#ui/menuActions';
@@ -57,7 +58,10 @@ let consent = askAnew();
 
 function askAnew(): ConsentDialog {
   removeKey('brimvale.consent.v1');
-  return new ConsentDialog(document.body, (record) => console.info('consent', JSON.stringify(record)));
+  return new ConsentDialog(document.body, (record) => {
+    applyConsent(record);
+    console.info('consent', JSON.stringify(record));
+  });
 }
 
 const hub = (): void => menus.settings();
