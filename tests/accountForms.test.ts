@@ -24,6 +24,29 @@ async function fill(page: Page, fields: Readonly<Record<string, string>>): Promi
 
 const login = { 'auth-username': 'Anna', 'auth-password': 'correct horse' };
 
+/** What the game, or its server, is asked next. */
+const nextWish = async (page: Page): Promise<string> =>
+  (await page.waitForEvent('console', (message) => message.type() === 'info')).text();
+
+it('asks no account of a friend who follows the link as a guest', async () => {
+  const page = await openScreen('invite');
+  const wish = nextWish(page);
+  await page.getByTestId('invite-guest').click();
+  expect(await wish).toBe('online {"kind":"join","code":"ABC234","guest":true}');
+  await page.close();
+});
+
+it('who signs in with Google only deletes the account by typing its name', async () => {
+  const page = await openScreen('account-google');
+  await page.getByTestId('account-delete-open').click();
+  await fill(page, { 'account-delete-username': 'marguerite_2nd' });
+  const wish = nextWish(page);
+  await page.getByTestId('account-delete-confirm').click();
+  expect(await wish).toBe('DELETE /api/me {"confirm":"marguerite_2nd"}');
+  await page.getByTestId('account-deleted').waitFor();
+  await page.close();
+});
+
 it('a sign-in that is answered after the player went back leaves the screen alone', async () => {
   const page = await openScreen('signin');
   await fill(page, login);

@@ -1,7 +1,6 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { DatabaseSync } from '@photostructure/sqlite';
 import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { DebugApi } from '#client/app/debugApi';
@@ -174,28 +173,5 @@ it('a forgotten password is replaced by a link in the mail, which works once', a
   await page.getByTestId('account-password-done').waitFor();
   await page.goto(link);
   await page.getByTestId('reset-expired').waitFor();
-  await finish();
-});
-
-it('who signs in with Google only deletes the account by typing its name', async () => {
-  const dataDir = mkdtempSync(join(tmpdir(), 'kestrova-google-'));
-  const site = await startSite({ DATA_DIR: dataDir });
-  onTestFinished(async () => {
-    await site.stop();
-    rmSync(dataDir, { recursive: true });
-  });
-  const { page, finish } = await openGame({ path: site.address });
-  await press(page, 'menu-signin', 'auth-toggle');
-  await fill(page, anna);
-  await press(page, 'auth-submit');
-  await page.getByTestId('menu-account').waitFor();
-  const database = new DatabaseSync(join(dataDir, 'kestrova.db'));
-  database.exec('update accounts set "passwordHash" = null'); // as of players who came with Google
-  database.close();
-
-  await page.reload();
-  await press(page, 'menu-settings', 'settings-open-account', 'account-delete-open');
-  await fill(page, { 'account-delete-username': 'anna' });
-  await press(page, 'account-delete-confirm', 'account-deleted-ok', 'menu-signin');
   await finish();
 });

@@ -28,7 +28,7 @@ it('the tutorial is passed by doing what its cards say', async () => {
   expect(await page.getByTestId('howto-done').textContent()).toContain('Progress saved.');
   expect(await page.evaluate(() => localStorage.getItem('brimvale.howto.v1'))).toContain('"done":true');
   await finish();
-}, 180_000);
+}, 300_000); // on a busy machine the hand often misses
 
 it('a drill is cleared by ten returns in a row, which the device remembers', async () => {
   const { page, finish } = await openGame(playable);

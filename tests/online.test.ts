@@ -114,13 +114,6 @@ it('a friend follows the link, and both play to the end, over a poor line and re
   await Promise.all([host.finish(), friend.finish()]);
 }, 300_000);
 
-it('asks no account of a friend who follows the link as a guest', async () => {
-  const { page, finish } = await openGame({ path: `${site.address}/?join=ABC234` });
-  await page.getByTestId('invite-guest').click();
-  await page.getByTestId('lobby-error-text').waitFor(); // the server knows no such room
-  await finish();
-});
-
 it('counts a match once for a player whose page opens after its end', async () => {
   const token = await signUp('Carl_1');
   const players = [new Caller(token), new Caller(await signUp('Dora_1'))];

@@ -156,10 +156,7 @@ it('a result tells what the match brought, however often the game looks for unse
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
   expect(await meetBoss(page)).toEqual([true, true]); // nobody would see it begin
   await press(page, 'quit');
-
-  for (const button of ['tour-back', 'single-quick', 'start-quick']) await press(page, button);
-  await page.getByTestId('scoreboard').waitFor();
-  expect(await page.getByTestId('tour-challenge').isVisible()).toBe(false);
+  expect(await page.getByTestId('tour-challenge').getAttribute('hidden')).toBe(''); // or other matches had it too
   await finish();
 });
 

@@ -17,7 +17,7 @@ import { watchSoftKeyboard } from '#ui/softKeyboard';
 import type { AccountUser } from '#wire/account';
 import { type PublicConfig, parsePublicConfig } from '#wire/publicConfig';
 import { paintArena } from './paintArena';
-import { stillActions } from './stillActions';
+import { stillActions, stillOnline } from './stillActions';
 import { sampleMessages, samplePlayer, toyServer } from './toyServer';
 
 const layer = document.getElementById('ui') ?? document.body;
@@ -50,6 +50,7 @@ const accountActions: AccountActions = {
 const actions: MenuActions = {
   ...stillActions,
   account: accountActions,
+  online: { ...stillOnline, online: (intent) => console.info('online', JSON.stringify(intent)) },
   locked: () => account.me === null,
   setCountry: (country) => {
     settings = { ...settings, country };

@@ -1,7 +1,7 @@
 /**
  * Just enough of a server to try the account's screens by hand. It refuses the password "wrong" and the name "taken",
  * wants a fresh sign-in for the address "new@example.com", doesn't know the Google credential "stranger", and holds its
- * answers back from the window's event `hold` to `release`.
+ * answers back from the window's event `hold` to `release`. The console tells what it is asked.
  */
 
 import { isRecord } from '#core/maths/canonicalJson';
@@ -76,6 +76,7 @@ addEventListener('hold', () => {
 export async function toyServer(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
   const path = new URL(String(input), location.href).pathname;
   const sent: unknown = typeof init?.body === 'string' ? JSON.parse(init.body) : {};
+  console.info(init?.method, path, JSON.stringify(sent));
   await released;
   return answer(path, isRecord(sent) ? sent : {});
 }
