@@ -204,7 +204,7 @@ it.each([
   bench.send({ k: 'debugFeed', side: 0, ball: { pos: vec(0, 1, 1.2), vel: vec(0, 1.6, -5), spin: vec() } });
   bench.run(2000);
   const returned = bench.frames.find(({ view }) => view.rally.lastHitter === 1);
-  expect((returned?.view.ball.spin.x ?? 0) > 50).toBe(isSent);
+  expect(returned && returned.view.ball.spin.x > 50).toBe(isSent);
 });
 
 it.each(spinLabDrills.map(({ id }) => id))(
