@@ -30,6 +30,7 @@ afterAll(async () => {
 interface OpenOptions extends BrowserContextOptions {
   path?: string; // page address within the site
   refused?: RegExp; // addresses that this run itself refuses
+  clock?: number; // what the device takes for the time, in ms since the epoch
 }
 
 /** The browser's own line for a request that failed; the game logs nothing of its own for it. */
@@ -40,7 +41,7 @@ const refusedLine = /^Failed to load resource/;
  * the browser's line about refused requests under /api/ or those that the run refuses itself.
  */
 export async function openGame(options: OpenOptions = {}): Promise<{ page: Page; finish(): Promise<void> }> {
-  const { path = '/', refused, ...contextOptions } = options;
+  const { path = '/', refused, clock, ...contextOptions } = options;
   const context = await (await launchBrowser()).newContext({
     ...sizes.desktop,
     deviceScaleFactor: 0.25, // few pixels, which software draws as fast as a hand needs it; the screens stay their size
@@ -58,6 +59,7 @@ export async function openGame(options: OpenOptions = {}): Promise<{ page: Page;
     errors.push(`${message.text()} (${url})`);
   });
   if (refused) await context.route(refused, (route) => route.abort());
+  if (clock !== undefined) await page.clock.install({ time: clock });
   const address = new URL(path, inject('address'));
   // The detailed room takes seconds to prepare in software; whoever tests it asks for it.
   if (!address.searchParams.has('gfx')) address.searchParams.set('gfx', 'low');

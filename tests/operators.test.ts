@@ -40,8 +40,14 @@ async function openConsole(tab: string) {
   return { page, control, signIn, finish };
 }
 
-it('a kill switch sends searching players home, and what operators edit at the same time adds up', async () => {
-  const game = await openGame({ path: site.address });
+it('the server’s clock counts, a kill switch sends searching players home, and what operators edit at the same time adds up', async () => {
+  const hour = 3_600_000;
+  const now = Date.now();
+  const banner = { text: 'Cup today', link: null, startsAt: now - hour, endsAt: null };
+  const maintenance = { startsAt: now - 3 * hour, endsAt: now - hour };
+  await ask('PUT', '/api/admin/config', { patch: { banner, maintenance }, note: null });
+  const game = await openGame({ path: site.address, clock: now - 2 * hour });
+  await game.page.getByText('Cup today').waitFor();
   await game.page.getByTestId('menu-multi').dispatchEvent('click');
   await game.page.getByText('Looking for another guest').waitFor();
 

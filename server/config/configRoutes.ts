@@ -5,7 +5,10 @@ import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 
 /** What operators change while the game runs, as every page asks for it. */
-export function configRoutes(app: FastifyInstance, { gameSettings, published, settings }: Services): void {
+export function configRoutes(
+  app: FastifyInstance,
+  { gameSettings, published, settings, world }: Services,
+): void {
   app.get('/api/config', async (): Promise<PublicConfig> => {
     const { disabled, maintenance, banner } = gameSettings.current;
     return {
@@ -17,6 +20,7 @@ export function configRoutes(app: FastifyInstance, { gameSettings, published, se
       serverVersion: buildSettings.appVersion,
       debugPanel: false,
       flagsRevision: published.revisionOf('flags'),
+      now: world.now(),
     };
   });
 }

@@ -38,6 +38,7 @@ export interface PublicConfig extends ServiceSettings {
   serverVersion: string;
   debugPanel: boolean;
   flagsRevision: number;
+  now: number | null; // the server's time; null from an older one
 }
 
 type Outside = Readonly<Record<string, unknown>>;
@@ -52,6 +53,7 @@ export function parsePublicConfig(value: unknown): PublicConfig | null {
     serverVersion: textOr('', value.serverVersion),
     debugPanel: value.debugPanel === true,
     flagsRevision: numberOr(0, value.flagsRevision),
+    now: numberOr(null, value.now),
   };
 }
 

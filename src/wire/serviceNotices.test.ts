@@ -35,6 +35,7 @@ const config = (change: Partial<PublicConfig>): PublicConfig => ({
   serverVersion: '',
   debugPanel: false,
   flagsRevision: 0,
+  now: null,
   ...change,
 });
 

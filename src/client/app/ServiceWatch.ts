@@ -3,6 +3,7 @@
 import type { ApiClient } from '#net/ApiClient';
 import { statsPanelAllowed } from '#net/accountFacts';
 import type { FlagsClient } from '#net/FlagsClient';
+import { hearServerTime, serverNow } from '#net/serverClock';
 import type { Menus } from '#ui/menus/Menus';
 import type { PublicConfig } from '#wire/publicConfig';
 import { serviceConfigSignature } from '#wire/serviceNotices';
@@ -24,7 +25,7 @@ export class ServiceWatch {
   serverVersion = '…';
   isUnreachable = false; // the server didn't answer when it was last asked
   onAnswer: (() => void) | null = null;
-  private shown = serviceConfigSignature(null, Date.now()); // what the menus last had to tell
+  private shown = serviceConfigSignature(null, serverNow()); // what the menus last had to tell
 
   constructor(private readonly parts: Parts) {}
 
@@ -35,10 +36,12 @@ export class ServiceWatch {
 
   /** What is known stays in force while the server can't be reached. */
   async refresh(): Promise<void> {
+    const askedAt = Date.now();
     const config = await this.parts.account.config().catch(() => null);
     this.isUnreachable = config === null;
     this.serverVersion = config ? config.serverVersion || '–' : 'unreachable';
     if (config) {
+      if (config.now !== null) hearServerTime(config.now, askedAt);
       this.apply(config);
       this.parts.flags.check(config.flagsRevision);
       this.onAnswer?.();
@@ -49,7 +52,7 @@ export class ServiceWatch {
 
   private apply(config: PublicConfig): void {
     const before = this.config;
-    const signature = serviceConfigSignature(config, Date.now());
+    const signature = serviceConfigSignature(config, serverNow());
     const isNews = signature !== this.shown;
     const hasNewSignIn =
       config.googleClientId !== (before?.googleClientId ?? null) ||

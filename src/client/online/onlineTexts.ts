@@ -1,6 +1,7 @@
 /** What the result screen says of an online match. */
 
 import type { MatchKind } from '#core/match/matchRules';
+import { serverNow } from '#net/serverClock';
 import { tooShortRating } from '#ui/menus/xpNews';
 import type { PlayerBan, RatingUpdate } from '#wire/account';
 import { onlineBanText } from '#wire/serviceNotices';
@@ -14,7 +15,7 @@ export function endText({ reason, won, cause }: OnlineResult, ban?: PlayerBan | 
       return '';
     case 'forfeit':
       if (cause === 'removed') {
-        return onlineBanText(ban, Date.now()) ?? 'An operator took you out of the match.';
+        return onlineBanText(ban, serverNow()) ?? 'An operator took you out of the match.';
       }
       if (cause === 'unserved') return 'You kept your opponent waiting, and they left.';
       return won ? 'Your opponent did not come back.' : 'You were disconnected too long.';

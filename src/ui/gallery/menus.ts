@@ -92,6 +92,7 @@ const actions: MenuActions = {
     serverVersion: '0.1.0',
     debugPanel: false,
     flagsRevision: 0,
+    now: null,
   }),
 };
 

@@ -8,6 +8,7 @@ import { makeIcon } from '#elements/makeIcon';
 import { backButton, buttonRow, mainButton, slimScreen, softLine } from '#elements/panelScreen';
 import { buildServiceBanner, isBannerDismissed } from '#elements/serviceBanner';
 import { exposeFlag, flagValue } from '#net/FlagsClient';
+import { serverNow } from '#net/serverClock';
 import { track } from '#net/usageEvents';
 import { makeFullscreenButton, showHomeScreenHelp } from '#ui/fullscreen';
 import { activeBanner, bannerHash, safeBannerLink } from '#wire/serviceNotices';
@@ -124,7 +125,7 @@ function fullscreenButton({ parent }: Menus): HTMLButtonElement | null {
 
 /** The operators' message, unless the player closed it; each one is reported when it is first seen. */
 function serviceBanner(menus: Menus): HTMLElement | null {
-  const banner = activeBanner(menus.actions.serviceConfig()?.banner, Date.now());
+  const banner = activeBanner(menus.actions.serviceConfig()?.banner, serverNow());
   if (!banner) return null;
   const hash = bannerHash(banner);
   if (isBannerDismissed(hash)) return null;

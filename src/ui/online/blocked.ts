@@ -2,6 +2,7 @@ import type { Child } from '#elements/makeElement';
 import { backButton, buttonRow, mainButton, slimScreen } from '#elements/panelScreen';
 import { serviceNotice } from '#elements/serviceBanner';
 import { isEmailLocked, playerSummary } from '#net/accountFacts';
+import { serverNow } from '#net/serverClock';
 import { emailLockTexts } from '#ui/account/emailNotices';
 import { onlineAvailability, onlineBanText } from '#wire/serviceNotices';
 import type { OnlineScreens } from './OnlineScreens';
@@ -31,7 +32,7 @@ export function drawBlocked(online: OnlineScreens): HTMLElement | null {
 function whatBlocks(online: OnlineScreens): Child {
   const { accounts, actions } = online.host;
   const me = actions.getMe();
-  const now = Date.now();
+  const now = serverNow();
   const ban = onlineBanText(me?.ban, now);
   if (ban) {
     online.banShown();

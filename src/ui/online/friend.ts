@@ -3,6 +3,7 @@ import { type Child, makeElement } from '#elements/makeElement';
 import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
 import { serviceNotice } from '#elements/serviceBanner';
 import { isEmailLocked } from '#net/accountFacts';
+import { serverNow } from '#net/serverClock';
 import { emailLockTexts } from '#ui/account/emailNotices';
 import { normalizeInviteCode } from '#wire/rooms';
 import { onlineAvailability, onlineBanText } from '#wire/serviceNotices';
@@ -33,7 +34,7 @@ function lockedOut(online: OnlineScreens): readonly Child[] | null {
   const { accounts, actions } = online.host;
   const { friendCode } = online;
   const me = actions.getMe();
-  const now = Date.now();
+  const now = serverNow();
   if (me && isEmailLocked(me)) {
     const back = (): void => online.friend(friendCode);
     return [

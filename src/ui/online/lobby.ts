@@ -5,6 +5,7 @@ import { type Child, makeElement } from '#elements/makeElement';
 import { buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
 import { serviceNotice } from '#elements/serviceBanner';
 import { withIcon } from '#elements/widgets';
+import { serverNow } from '#net/serverClock';
 import { arcadeLabel, rankedRulesNote, rubberLabel } from '#view/playTexts';
 import type { PlayerSummary } from '#wire/account';
 import { maintenanceState, maintenanceText, onlineBanText } from '#wire/serviceNotices';
@@ -89,7 +90,7 @@ function body(
 
 /** A ban reads as it does in the menus, with its end in the player's own time. */
 function banText(online: OnlineScreens, { code }: State<'error'>): string | null {
-  const ban = code === 'auth' ? onlineBanText(online.host.actions.getMe()?.ban, Date.now()) : null;
+  const ban = code === 'auth' ? onlineBanText(online.host.actions.getMe()?.ban, serverNow()) : null;
   if (ban) online.banShown();
   return ban;
 }
@@ -198,7 +199,7 @@ function arcadeTag(arcade: ArcadeFlags | null): HTMLElement | null {
 }
 
 function maintenanceNotice(online: OnlineScreens): HTMLElement | null {
-  const now = Date.now();
+  const now = serverNow();
   const maintenance = maintenanceState(online.host.actions.serviceConfig()?.maintenance, now);
   if (maintenance.state === 'off') return null;
   online.noticeShown(maintenance.state === 'on' ? 'maintenance' : 'scheduled', 'lobby');
