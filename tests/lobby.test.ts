@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
+import type * as UiSounds from '#audio/uiSounds';
 import { launchBrowser, sizes } from './browser';
 
 /** The screens of online play on their gallery page, where an event plays the server's next word. */
@@ -16,8 +17,14 @@ const hearNews = (page: Page): Promise<boolean> => page.evaluate(() => dispatchE
 const focused = (page: Page): Promise<string | null | undefined> =>
   page.evaluate(() => document.activeElement?.getAttribute('data-testid'));
 
-it('tells who gets no match why, and what to do', async () => {
+it('tells who gets no match why, and what to do; a failure also sounds', async () => {
   const page = await openOnline('blocked');
+  const sounds = await page.evaluateHandle<typeof UiSounds>(`import('/src/audio/uiSounds.ts')`);
+  const alarms = await sounds.evaluateHandle(({ bindUiSounds }) => {
+    const screens: string[] = [];
+    bindUiSounds(document.body, { ui() {}, error: () => screens.push(document.title) });
+    return screens;
+  });
   const screens: Readonly<Record<string, readonly string[]>> = {
     blocked: ['online-notice', 'account-bar', 'multi-back'],
     'blocked-ban': ['online-ban'],
@@ -38,6 +45,7 @@ it('tells who gets no match why, and what to do', async () => {
     for (const part of parts)
       expect(await page.getByTestId(part).isVisible(), `${screen}: ${part}`).toBe(true);
   }
+  expect(await alarms.jsonValue()).toEqual(['cancelled', 'error', 'error-guest', 'failed']);
   await page.close();
 });
 

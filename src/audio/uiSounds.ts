@@ -52,11 +52,13 @@ export function bindUiSounds(root: HTMLElement, engine: Pick<SoundEngine, 'ui' |
   watcher.observe(root, { childList: true, characterData: true, subtree: true });
 }
 
+const errorMessage = '.error-text, [role="alert"]';
+
 function showsError(change: MutationRecord): boolean {
   const nodes = change.type === 'characterData' ? [change.target] : [...change.addedNodes];
   return nodes.some((node) => {
     const element = node instanceof Element ? node : node.parentElement;
-    const message = element?.closest('.error-text') ?? element?.querySelector('.error-text');
+    const message = element?.closest(errorMessage) ?? element?.querySelector(errorMessage);
     return Boolean(message?.textContent?.trim());
   });
 }

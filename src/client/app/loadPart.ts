@@ -1,4 +1,5 @@
-import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
+import { makeElement } from '#elements/makeElement';
+import { backButton, buttonRow, mainButton, panelScreen } from '#elements/panelScreen';
 import type { Menus } from '#ui/menus/Menus';
 
 const patienceMs = 5000;
@@ -41,7 +42,9 @@ export function showLoadFailure(
     panelScreen(
       'load-failed',
       title,
-      softLine(
+      makeElement(
+        'p',
+        { class: 'muted', role: 'alert' },
         'A part of the game did not load. ',
         isOnline
           ? 'There may be a newer version, or no connection: press Reload. '

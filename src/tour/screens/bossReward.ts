@@ -37,6 +37,7 @@ export function buildBossReward(
   const later = makeButton('Later', done, 'btn', 'tour-reward-later');
   const putOn = async (): Promise<void> => {
     equipButton.disabled = true;
+    status.classList.remove('error-text');
     status.textContent = 'Equipping…';
     try {
       await equip(lookId);
@@ -46,6 +47,7 @@ export function buildBossReward(
       later.focus();
     } catch (error) {
       equipButton.disabled = false;
+      status.classList.add('error-text');
       status.textContent = (error instanceof Error && error.message) || 'Could not equip it.';
     }
   };
