@@ -48,14 +48,14 @@ it('the arena dresses in many looks, and gives back all that they took', async (
   await finish();
 });
 
-it('what is tried on comes off when another screen takes the place of the Store', async () => {
-  const { page, finish } = await openGame({ path: '/?debug' });
+it('looks of the page’s address show in the menus, also after the Store, where another one was tried on', async () => {
+  const { page, finish } = await openGame({ path: '/?debug&looks=table-walnut' });
   await page.getByTestId('main-menu').waitFor();
   await page.evaluate(
     "document.body.append(document.createElement('i')), __brimScene.showcase(document.body.lastChild, 'table-carbon')",
   );
   expect(await page.evaluate('__brimLooks.shown().table')).toBe('table-carbon');
   await page.evaluate('document.body.lastChild.remove()');
-  await until(page, "__brimLooks.shown().table === 'table-classic'");
+  await until(page, "__brimLooks.shown().table === 'table-walnut'");
   await finish();
 });

@@ -2,6 +2,7 @@ import { defaultLookIds, type LookSet } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
 import { settingsRubber } from '#device/playerSettings';
+import { forcedLooks } from '#looks/forcedLooks';
 import type { ApiClient } from '#net/ApiClient';
 import { productEvent } from '#net/productAnalytics';
 import type { Arena } from '#render/Arena';
@@ -27,6 +28,7 @@ interface MatchDress {
 export class PlayerLooks {
   private side: Side = 0; // the player's, as last dressed
   private saving: Promise<void> | null = null; // of the rubber; saves never overlap
+  private readonly isForced = forcedLooks(location.search) !== null; // the page's address dresses the arena
 
   constructor(private readonly parts: Parts) {}
 
@@ -43,6 +45,7 @@ export class PlayerLooks {
     const { arena } = this.parts;
     const { ball, trail } = shared;
     this.side = side;
+    if (this.isForced) return;
     arena.setLooks(side, { ...this.own, ball, trail });
     arena.setLooks(otherSide(side), { ...theirs, ball, trail });
     arena.setOwnLooks(shared);
@@ -55,10 +58,11 @@ export class PlayerLooks {
     if (!court.isFree) return;
     const { own } = this;
     this.side = 0;
+    this.applyRubbers();
+    if (this.isForced) return;
     arena.setLooks(0, own);
     arena.setLooks(1, {});
     arena.setOwnLooks(own);
-    this.applyRubbers();
   }
 
   /** By side. In the menus only the player's own counts. */
