@@ -1,13 +1,13 @@
 import type { Particle, Sky } from './particles';
 
-/** Every second or two, a burst of one colour somewhere high in the sky. */
+/** Every few seconds, a burst of one colour somewhere high in the sky. */
 export class Fireworks {
   private nextInS = 0.6;
 
   step(particles: readonly Particle[], sky: Readonly<Sky>, dtS: number): void {
     this.nextInS -= dtS;
     if (this.nextInS > 0) return;
-    this.nextInS = sky.chance.range(0.9, 2.2);
+    this.nextInS = sky.chance.range(2, 4);
     this.burst(particles, sky);
   }
 
