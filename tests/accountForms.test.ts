@@ -135,7 +135,7 @@ it.each([
   },
 );
 
-it('an open part of the account page stays open, with what was typed, when the account changes', async () => {
+it('the account page keeps what was typed when the account changes, and what was ticked when the server refuses', async () => {
   const page = await openScreen('rename');
   await page.keyboard.type('Newcomer');
   await happen(page, 'news');
@@ -143,6 +143,12 @@ it('an open part of the account page stays open, with what was typed, when the a
   await page.getByTestId('rename-submit').click();
   await page.getByTestId('rename-open').waitFor();
   expect(await page.getByTestId('account-name').textContent()).toBe('Newcomer');
+  const news = page.getByTestId('account-news');
+  for (const _ of ['accepted', 'refused']) {
+    await news.click();
+    await expect.poll(() => news.isEnabled()).toBe(true);
+    expect(await news.isChecked()).toBe(true);
+  }
   await page.close();
 });
 

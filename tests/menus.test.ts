@@ -202,9 +202,10 @@ it('asks no player to sign in whose account the server can’t tell of', async (
   await finish();
 });
 
-it('brings a gift after a failure, names it though its look is new, and leaves a closed inbox closed', async () => {
+it('brings a gift after a failure, names it though its look is new, counts its Bolts, and leaves a closed inbox closed', async () => {
   const { page, finish } = await openGame();
-  const gift = { kind: 'gift', title: '', body: '', bolts: 0, looks: ['paddle-koi'], seenAt: null };
+  let bolts = 100;
+  const gift = { kind: 'gift', title: '', body: '', bolts: 250, looks: ['paddle-koi'], seenAt: null };
   let letters = [1, 2].map((id) => ({ ...gift, id, createdAt: id }));
   let isDown = true;
   const failed = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/messages'));
@@ -216,6 +217,7 @@ it('brings a gift after a failure, names it though its look is new, and leaves a
     });
     const me = () => ({ user: { ...user, unreadMessages: letters.length } });
     await page.route('**/api/me', (route) => route.fulfill({ json: me() }));
+    await page.route('**/api/store', (route) => route.fulfill({ json: { bolts } }));
     await page.route('**/api/me/messages', (route) =>
       isDown ? route.abort() : route.fulfill({ json: { messages: letters } }),
     );
@@ -230,10 +232,12 @@ it('brings a gift after a failure, names it though its look is new, and leaves a
   await page.getByTestId('settings-back').click();
   await page.getByTestId('inbox').getByText('Koi Pond').waitFor();
 
+  bolts = 350; // they came while the page was open
   const marked = page.waitForResponse('**/seen');
   const askedAgain = page.waitForResponse('**/api/me/messages');
   await page.keyboard.press('Escape');
   await marked;
+  await page.getByTestId('menu-bolts').getByText('350').waitFor();
   await page.getByTestId('menu-settings').click();
   await page.getByTestId('settings-back').click();
   await askedAgain;

@@ -1,7 +1,8 @@
 /**
- * Just enough of a server to try the account's screens by hand. It refuses the password "wrong" and the name "taken",
- * wants a fresh sign-in for the address "new@example.com", doesn't know the Google credential "stranger", and holds its
- * answers back from the window's event `hold` to `release`. The console tells what it is asked.
+ * Just enough of a server to try the account's screens by hand. It refuses the password "wrong", the name "taken"
+ * and the end of the news, wants a fresh sign-in for the address "new@example.com", doesn't know the Google credential
+ * "stranger", and holds its answers back from the window's event `hold` to `release`. The console tells what it is
+ * asked.
  */
 
 import { isRecord } from '#core/maths/canonicalJson';
@@ -87,6 +88,7 @@ function answer(path: string, sent: Readonly<Record<string, unknown>>): Response
     return refuse('wrong-password', 'Wrong username or password.');
   }
   if (username === 'taken') return refuse('username-taken', 'That name is taken.');
+  if (optIn === false) return refuse('busy', 'Try again later.');
   if (email === 'new@example.com' && path.endsWith('/email')) {
     return refuse('reauth-required', 'For your safety, sign in again to change your email.');
   }
