@@ -9,6 +9,9 @@ import { hireOperators } from './testOperators';
 const outboxes = await mkdtemp(join(tmpdir(), 'kestrova-mail-'));
 afterAll(() => rm(outboxes, { recursive: true }));
 
+const mailsIn = (outbox: string): string[] =>
+  readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'));
+
 onBothDatabases((startServer) => {
   test('an address from an operator is confirmed, but opens the account to nobody else', async () => {
     const server = await startServer();
@@ -33,8 +36,35 @@ onBothDatabases((startServer) => {
       .where('id', '=', pia.id)
       .execute();
     const { player } = (await admin.call('POST', `${path}/confirm`)).body;
-    expect(player).toMatchObject({ email: 'new@example.org', pendingEmail: null });
+    expect(player).toMatchObject({ email: 'new@example.org', pendingEmail: null, mail: [] });
     expect((await admin.call('POST', `${path}/resend`)).body.error).toBe('mail-off');
+  });
+
+  test('who loses an address to another one hears of it there, and reads neither the new one nor a link', async () => {
+    const mailOutbox = await mkdtemp(join(outboxes, 'out-'));
+    const server = await startServer({ mailOutbox });
+    const { admin, superadmin } = await hireOperators(server);
+    const { db } = server.services.database;
+    const pia = await server.signUp('Pia');
+    await superadmin.call('POST', `/players/${admin.id}/email`, { email: 'taken@example.org' });
+    const wait = (pendingEmail: string) =>
+      db.updateTable('accounts').set({ pendingEmail }).where('id', '=', pia.id).execute();
+    const path = `/players/${pia.id}/email`;
+    const give = (name: string) => admin.call('POST', path, { email: `${name}@example.org` });
+
+    await wait('waiting@example.org');
+    await give('first');
+    await give('first');
+    await give('taken');
+    await give('second');
+    await wait('third@example.org');
+    await admin.call('POST', `${path}/confirm`);
+
+    await server.services.errands.settle();
+    const mails = mailsIn(mailOutbox);
+    const told = mails.map((mail) => /^To: (\w+)@example.org\n/.exec(mail)?.[1]);
+    expect(told.toSorted()).toEqual(['first', 'second', 'waiting']);
+    for (const mail of mails) expect(mail.match(/@|:\/\//g)).toHaveLength(1);
   });
 
   test('of players who are given one address at the same moment, one has it', async () => {
@@ -64,7 +94,7 @@ onBothDatabases((startServer) => {
     expect((await server.call('POST', '/api/auth/login', { username: 'Pia', password })).status).toBe(200);
 
     await server.services.errands.settle();
-    const mails = readdirSync(mailOutbox).map((name) => readFileSync(join(mailOutbox, name), 'utf8'));
+    const mails = mailsIn(mailOutbox);
     expect(mails).toHaveLength(1);
     expect(mails[0]).toContain('To: pia@example.org');
     expect(mails[0]).not.toContain('https://');

@@ -1,39 +1,49 @@
 import { readEmail, readNewPassword } from '../accounts/accountFields';
 import { confirmEmail } from '../accounts/confirmEmail';
 import { requireMail, writeLink } from '../accounts/mailLinks';
-import { writePasswordNotice } from '../accounts/passwordNotice';
+import { writeNotice } from '../accounts/notices';
 import { endSessions, unusedSessionMs } from '../accounts/Sessions';
 import { setPassword } from '../accounts/signIn';
 import type { Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
 import { conflict, Refusal } from '../http/Refusal';
-import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import type { Lobby } from '../signalling/Lobby';
-import type { Desk } from './Desk';
+import type { Desk, Done } from './Desk';
 import { findAccount } from './findAccount';
 
 /** How a player gets in: the address, the password, and where they are signed in. */
 export function accessRoutes(desk: Desk, services: Services, lobby: Lobby): void {
-  const { mailer, passwords, settings, world } = services;
+  const { mailer, passwords, settings } = services;
 
-  // An operator may mistype an address: it lets nobody in by another sign-in until its owner has proved it.
-  desk.change('POST', '/players/:id/email', { need: 'admin' }, async ({ tx, player, fields }) => {
-    const email = readEmail(fields);
-    await refuseOthersEmail(tx, player.id, email);
-    await confirmEmail(tx, player.id, email, player.email === email ? player.emailProven : 0);
-    const { pendingEmail } = player;
-    const change = { before: { email: player.email, pendingEmail }, after: { email, pendingEmail: null } };
-    return { answer: {}, log: { action: 'user.email', target: player.id, ...change } };
-  });
+  desk.change('POST', '/players/:id/email', { need: 'admin' }, async ({ tx, player, fields }) =>
+    giveEmail(tx, player, readEmail(fields), 'user.email'),
+  );
 
   desk.change('POST', '/players/:id/email/confirm', { need: 'admin' }, async ({ tx, player }) => {
-    const { email, pendingEmail } = player;
-    if (pendingEmail === null) throw noPending();
-    await refuseOthersEmail(tx, player.id, pendingEmail);
-    await confirmEmail(tx, player.id, pendingEmail, 0);
-    const change = { before: { email, pendingEmail }, after: { email: pendingEmail, pendingEmail: null } };
-    return { answer: {}, log: { action: 'user.email-confirm', target: player.id, ...change } };
+    if (player.pendingEmail === null) throw noPending();
+    return giveEmail(tx, player, player.pendingEmail, 'user.email-confirm');
   });
+
+  /** An operator may mistype an address: it lets nobody in by another sign-in until its owner has proved it. */
+  async function giveEmail(
+    tx: Queries,
+    player: Account,
+    email: string,
+    action: 'user.email' | 'user.email-confirm',
+  ): Promise<Done> {
+    await refuseOthersEmail(tx, player.id, email);
+    await confirmEmail(tx, player.id, email, player.email === email ? player.emailProven : 0);
+    const before = { email: player.email, pendingEmail: player.pendingEmail };
+    // An address that only waits may be the owner's one way back, as long as there is no other.
+    const old = before.email ?? before.pendingEmail;
+    const notice = old === email ? null : await writeNotice(services, tx, 'email', player, old);
+    return {
+      answer: {},
+      log: { action, target: player.id, before, after: { email, pendingEmail: null } },
+      after: () => notice && mailer.send(notice),
+    };
+  }
 
   desk.change('POST', '/players/:id/email/resend', { need: 'admin' }, async ({ tx, player }) => {
     requireMail(settings);
@@ -65,9 +75,7 @@ export function accessRoutes(desk: Desk, services: Services, lobby: Lobby): void
     async ({ tx, player, ready: passwordHash }) => {
       if (player.passwordHash === null) throw noPassword();
       await setPassword(tx, player.id, passwordHash);
-      const { email } = player;
-      const notice =
-        email !== null && sendsMail(settings) ? await writePasswordNotice(tx, world, player, email) : null;
+      const notice = await writeNotice(services, tx, 'password', player, player.email);
       return {
         answer: {},
         log: { action: 'user.password', target: player.id },

@@ -1,4 +1,5 @@
 import { actionButton, statusBadge, switchControl } from '#admin/kit/blocks';
+import { confirmDialog } from '#admin/kit/dialogs';
 import { type Draft, draftInput, emptying, sendButton, sendingForm, setting } from '#admin/kit/formParts';
 import { DossierCard, lockedHint } from '#admin/players/DossierCard';
 import { type Child, makeElement } from '#elements/makeElement';
@@ -34,14 +35,21 @@ export class EmailCard extends DossierCard {
     ];
   }
 
-  private addressForm({ id }: AdminPlayer): HTMLElement {
-    const set = (): void => {
+  private addressForm({ id, username, email: own, pendingEmail }: AdminPlayer): HTMLElement {
+    const set = async (): Promise<void> => {
       const email = this.address.text.trim();
       if (!email) {
         this.say(msgKey, 'Type the address first.');
         return;
       }
-      void this.run(
+      const isSure = await confirmDialog({
+        title: 'Set email',
+        body: `${username}: ${own ?? pendingEmail ?? 'no address'} → ${email}. Whoever reads the new address can get into this account.`,
+        ok: 'Set email',
+        danger: true,
+      });
+      if (!isSure) return;
+      await this.run(
         () => this.env.ctx().api.setPlayerEmail(id, email),
         `Email set to ${email} (confirmed).`,
         {
@@ -61,7 +69,7 @@ export class EmailCard extends DossierCard {
     );
     const send = sendButton('Set email', 'admin-email-set', 'primary');
     send.disabled = this.busy;
-    return sendingForm(set, makeElement('div', { class: 'adm-row' }, field, send));
+    return sendingForm(() => void set(), makeElement('div', { class: 'adm-row' }, field, send));
   }
 
   private actions({ id, email, pendingEmail, hasPassword }: AdminPlayer): HTMLElement | null {
