@@ -74,7 +74,7 @@ export class AccountCard extends DossierCard {
       void this.ask(
         {
           title: 'Rename now',
-          body: `Rename ${username} to ${name}? No cooldown; it does not count as their rename.`,
+          body: `Rename ${username} to ${name}? No cooldown; it does not count as their rename. Nobody tells them the new name: if they are signed out, they stay out. “Must pick a new name” lets them in by the old one.`,
           ok: 'Rename',
           reasonRequired: true,
         },

@@ -185,12 +185,13 @@ export class ProgressCard extends DossierCard {
   private async resetTour({ id, username }: AdminPlayer, stage: string | null): Promise<void> {
     const { ok, reason } = await reasonDialog({
       title: stage ? 'Reset one opponent' : 'Reset the World Tour',
-      body: `${
-        stage ? `${username}'s result against ${stage} goes.` : `Every World Tour result of ${username} goes.`
+      body: `Cannot be undone: ${
+        stage ? `${username}'s result against ${stage} goes.` : `every World Tour result of ${username} goes.`
       } Boss bounties already paid are not paid again.`,
       ok: 'Reset',
       danger: true,
       reasonRequired: true,
+      ...(!stage && { confirmText: username }),
     });
     if (!ok) return;
     await this.runOp(
