@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openGame } from './browser';
+import { openGame, sizes } from './browser';
 import { type Site, startSite } from './site';
 
 const olga = { username: 'Olga', password: 'correct horse' };
@@ -159,6 +159,50 @@ it('a ban whose answer got lost stands there at once, and nobody gives a second 
   await finish();
 });
 
+it('no single press gives an account to another address, or ends a World Tour', async () => {
+  const { user } = await ask('POST', '/api/auth/register', { ...olga, username: 'Quin', country: 'GB' });
+  const player = `/api/admin/players/${user.id}`;
+  await ask('POST', `${player}/email`, { email: 'quin@example.org' });
+  const { page, control, signIn, finish } = await openConsole(`players/${user.id}`);
+  const json = { stars: 3, bosses: 0, results: { 'new-york-r1': { best: 3, wins: 1 } } };
+  await page.route('**/tour', (route) => route.fulfill({ json }));
+  await signIn();
+  await control('admin-email-input').fill('thief@example.org');
+  await control('admin-email-set').click();
+  await control('confirm').getByText('Quin: quin@example.org → thief@example.org').waitFor();
+  await control('confirm-cancel').click();
+  await control('admin-tour-reset-all').click();
+  await control('reason-text').fill('Wrong player');
+  await control('reason-typed').fill('Quin');
+  await control('reason-ok').click();
+  await page.getByText('Tour reset.').waitFor();
+  expect(await ask('GET', player, null)).toMatchObject({ player: { email: 'quin@example.org' } });
+  await finish();
+});
+
+it('a new sort or filter of the players begins at page 1', async () => {
+  const { page, control, signIn, finish } = await openConsole('players');
+  await page.route('**/api/admin/players?*', async (route) => {
+    const response = await route.fetch();
+    const asked = Number(new URL(route.request().url()).searchParams.get('page'));
+    await route.fulfill({ response, json: { ...(await response.json()), page: asked, total: 500 } });
+  });
+  await signIn();
+  const isAt = (first: number) =>
+    control('admin-players-count')
+      .getByText(RegExp(`^${first}–`))
+      .waitFor();
+  const sort = () => control('admin-players-sort').selectOption('rating');
+  const filter = () => control('admin-players-search').press('Enter');
+  for (const narrow of [sort, filter]) {
+    await control('admin-players-next').click();
+    await isAt(51);
+    await narrow();
+    await isAt(1);
+  }
+  await finish();
+});
+
 it('with thousands online the Live tab draws as many as an operator wants to see', async () => {
   const { page, control, signIn, finish } = await openConsole('live');
   await page.route('**/api/admin/stats', async (route) => {
@@ -176,5 +220,10 @@ it('with thousands online the Live tab draws as many as an operator wants to see
   await page.getByText('and 2,800 more').click();
   await page.getByText('and 2,600 more').waitFor();
   expect(await rows.count()).toBe(400);
+
+  const phone = sizes.portrait.viewport;
+  await page.setViewportSize(phone);
+  const button = await rows.first().boundingBox();
+  expect(button && button.x + button.width, 'in view, though the table is wider').toBeLessThan(phone.width);
   await finish();
 });

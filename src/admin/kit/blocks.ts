@@ -172,15 +172,19 @@ export function downloadFile(name: string, text: string, type: string): void {
   setTimeout(() => URL.revokeObjectURL(url), 1000);
 }
 
-interface Column {
+export interface Column {
   readonly title: string;
   readonly numeric?: boolean;
   readonly inOneLine?: boolean;
+  readonly pinned?: boolean; // to the right edge, over what scrolls beneath
 }
 
 /** Columns of what is hard to read in pieces, such as times. The table scrolls instead. */
 export const inOneLine = (...titles: readonly string[]): Column[] =>
   titles.map((title) => ({ title, inOneLine: true }));
+
+/** The last column, of buttons: out of sight, operators would take the button below the table that does it to all. */
+export const buttonColumn: Column = { title: '', inOneLine: true, pinned: true };
 
 /** A sentence in a cell. Beside columns in one line it would else get a line for each word. */
 export const sentence = (text: string | null | undefined): HTMLElement | null =>
@@ -203,8 +207,9 @@ export function dataTable(
 ): HTMLDivElement {
   const shapes = columns.map((column) => (typeof column === 'string' ? { title: column } : column));
   const cellClass = (index: number) => {
-    const { numeric, inOneLine } = shapes[index] ?? {};
-    return { class: [numeric && 'adm-num', inOneLine && 'adm-line'].filter(Boolean).join(' ') };
+    const { numeric, inOneLine, pinned } = shapes[index] ?? {};
+    const classes = [numeric && 'adm-num', inOneLine && 'adm-line', pinned && 'adm-pinned'];
+    return { class: classes.filter(Boolean).join(' ') };
   };
   const head = shapes.map(({ title }, index) => makeElement('th', cellClass(index), title));
   const body = rows.flatMap(({ id, cells, testid, className = '', onClick, detail }) => {

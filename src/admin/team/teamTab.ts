@@ -2,6 +2,7 @@ import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import {
   actionButton,
   adminSection,
+  buttonColumn,
   countryFlagIcon,
   dataTable,
   explained,
@@ -100,7 +101,7 @@ export const teamTab: AdminTab = {
 function teamTable(ctx: AdminContext, rows: readonly TeamMember[], testid: string): HTMLElement {
   return dataTable(
     testid,
-    inOneLine('Member', 'Role', 'Last played', ''),
+    [...inOneLine('Member', 'Role', 'Last played'), buttonColumn],
     rows.map((member) => ({
       id: member.username,
       testid: `${testid}-row`,

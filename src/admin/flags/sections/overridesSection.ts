@@ -7,6 +7,7 @@ import type { AdminContext } from '#admin/kit/AdminContext';
 import {
   actionButton,
   adminSection,
+  buttonColumn,
   dataTable,
   dateTimeField,
   explained,
@@ -66,7 +67,7 @@ export function overridesSection(
     rows.length > 0
       ? dataTable(
           'admin-flag-overrides',
-          [...inOneLine('Player', 'Value', 'Expires'), 'Note', ...inOneLine('Set', '')],
+          [...inOneLine('Player', 'Value', 'Expires'), 'Note', ...inOneLine('Set'), buttonColumn],
           rows,
         )
       : explained('No overrides.'),

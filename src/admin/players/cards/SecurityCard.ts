@@ -1,4 +1,11 @@
-import { actionButton, dataTable, downloadFile, inOneLine, smallButton } from '#admin/kit/blocks';
+import {
+  actionButton,
+  buttonColumn,
+  dataTable,
+  downloadFile,
+  inOneLine,
+  smallButton,
+} from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { describeUserAgent } from '#admin/kit/formats';
 import { block, type Draft, draftInput, emptying, sendButton, sendingForm } from '#admin/kit/formParts';
@@ -114,7 +121,11 @@ export class SecurityCard extends DossierCard {
     return block(
       testId,
       title,
-      dataTable('admin-sessions-table', inOneLine('Session', 'Browser', 'Signed in', 'Last used', ''), rows),
+      dataTable(
+        'admin-sessions-table',
+        [...inOneLine('Session', 'Browser', 'Signed in', 'Last used'), buttonColumn],
+        rows,
+      ),
       this.writes(makeElement('div', {}, signOut)),
       this.guard(),
     );

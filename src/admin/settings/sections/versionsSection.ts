@@ -1,5 +1,13 @@
 import type { ConfigVersion } from '#admin/api/AdminApi';
-import { adminSection, dataTable, explained, inOneLine, sentence, smallButton } from '#admin/kit/blocks';
+import {
+  adminSection,
+  buttonColumn,
+  dataTable,
+  explained,
+  inOneLine,
+  sentence,
+  smallButton,
+} from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 
@@ -39,7 +47,7 @@ export function versionsSection(
       ? explained('No versions.')
       : dataTable(
           'admin-config-versions',
-          [...inOneLine('Version', 'When', 'By'), 'Note', ...inOneLine('')],
+          [...inOneLine('Version', 'When', 'By'), 'Note', buttonColumn],
           rows,
         ),
     diff,
