@@ -1,13 +1,21 @@
 import { existsSync } from 'node:fs';
 import { nameOwner } from './admin/nameOwner';
+import { isFollowed } from './config/Published';
 import { backUp } from './database/backup';
-import { isPostgres, openDatabase } from './database/openDatabase';
+import { holdFile } from './database/holdFile';
+import { moveToPostgres } from './database/moveToPostgres';
+import { onFile } from './database/onFile';
+import { isPostgres, openDatabase, openPostgres } from './database/openDatabase';
+import { openNamed } from './database/openNamed';
 import type { ServerSettings } from './settings';
 import { realWorld } from './World';
 
 type Command = (settings: ServerSettings, argument?: string) => Promise<string>;
 
-/** What operators do on the machine itself, while the game runs or not. Each gives a line that tells what was done. */
+/**
+ * What operators do on the machine itself, while the game runs or not; only `move` needs it ended. Each gives a line
+ * that tells what was done.
+ */
 export const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
   [
     'backup',
@@ -16,6 +24,31 @@ export const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
       requirePlayers(database);
       const { file, bytes } = await backUp(database);
       return `${file} holds all players (${(bytes / 1e6).toFixed(1)} MB).`;
+    },
+  ],
+  [
+    'move',
+    async ({ database, ownFile }) => {
+      if (!isPostgres(database)) {
+        throw new Error(
+          'Name an empty PostgreSQL database with DATABASE_URL: postgres://name:password@host/database.',
+        );
+      }
+      return onFile(ownFile, async () => {
+        if (!existsSync(ownFile)) throw new Error(`There is no ${ownFile}. Name its folder with DATA_DIR.`);
+        holdFile(ownFile);
+        const named = await openNamed(() => openPostgres(database, () => {}, 0)); // who waits for it hears of errors
+        try {
+          if (await isFollowed(named)) {
+            throw new Error('A server runs on the database that DATABASE_URL names. End that one first.');
+          }
+          const rows = await moveToPostgres(ownFile, named, console.info);
+          const of = (table: 'accounts' | 'matches') => rows.get(table)?.toLocaleString('en');
+          return `${of('accounts')} players, ${of('matches')} matches and all else of ${ownFile} are in PostgreSQL now. The file stays as it was.`;
+        } finally {
+          await named.destroy();
+        }
+      });
     },
   ],
   [

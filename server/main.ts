@@ -5,7 +5,9 @@ import { commands } from './commands';
 import { createServer } from './createServer';
 import { holdFile } from './database/holdFile';
 import { onFile } from './database/onFile';
-import { NewerDatabase } from './database/openDatabase';
+import { hasPlayers } from './database/openDatabase';
+import { openNamed } from './database/openNamed';
+import { homeUrl } from './homeUrl';
 import { openServices, type Services } from './services';
 import { localAddress, readSettings, type ServerSettings } from './settings';
 
@@ -35,7 +37,9 @@ const isOwnFile = ({ database, dataDir }: ServerSettings): boolean => database.s
 async function serve(settings: ServerSettings): Promise<void> {
   const built = fileURLToPath(new URL('../site', import.meta.url));
   const site = existsSync(built) ? built : null;
-  const app = await createServer(await open(settings), site);
+  const services = await open(settings);
+  const isEmpty = !(await hasPlayers(services.database.db));
+  const app = await createServer(services, site);
 
   for (const signal of ['SIGTERM', 'SIGINT'] as const) {
     process.once(signal, () => {
@@ -52,6 +56,9 @@ async function serve(settings: ServerSettings): Promise<void> {
         ? `Kestrova is ready at ${address}`
         : `Kestrova’s server answers at ${address}, but the game itself is not built: npm start does that.`,
     );
+    const home = homeUrl(settings);
+    if (home) console.info(`Other devices in your home open ${home}`);
+    if (isEmpty) console.info(emptyLine(settings));
   } catch (error) {
     const reason = listenFaults[codeOf(error)];
     if (!reason) throw error;
@@ -59,22 +66,26 @@ async function serve(settings: ServerSettings): Promise<void> {
   }
 }
 
+/** A disk that isn't mounted yet, or another working folder, looks like a new game. */
+function emptyLine(settings: ServerSettings): string {
+  const { dataDir, ownFile } = settings;
+  if (isOwnFile(settings)) {
+    return `There are no players in ${dataDir} yet. If there should be, end the server and check DATA_DIR.`;
+  }
+  const advice = existsSync(ownFile)
+    ? `To bring those of ${ownFile}, end the server and use its command "move".`
+    : 'If there should be, end the server and check the address.';
+  return `There are no players in the database that DATABASE_URL names yet. ${advice}`;
+}
+
 async function open(settings: ServerSettings): Promise<Services> {
   const { dataDir, database } = settings;
-  if (isOwnFile(settings)) {
-    await mkdir(dataDir, { recursive: true, mode: 0o700 }).catch((error) => {
-      throw new Error(`${dataDir} can't be made (${codeOf(error)}). Choose another folder with DATA_DIR.`);
-    });
-    holdFile(database);
-    return openServices(settings);
-  }
-  try {
-    return await openServices(settings);
-  } catch (error) {
-    if (error instanceof NewerDatabase) throw error;
-    const reason = (error instanceof Error && error.message) || codeOf(error);
-    throw new Error(`the database can't be used (${reason}). Check DATABASE_URL.`); // which may hold a password
-  }
+  if (!isOwnFile(settings)) return openNamed(() => openServices(settings));
+  await mkdir(dataDir, { recursive: true, mode: 0o700 }).catch((error) => {
+    throw new Error(`${dataDir} can't be made (${codeOf(error)}). Choose another folder with DATA_DIR.`);
+  });
+  holdFile(database);
+  return openServices(settings);
 }
 
 const codeOf = (error: unknown): string =>

@@ -18,6 +18,7 @@ export interface ServerSettings {
   host: string;
   port: number;
   dataDir: string;
+  ownFile: string; // the database, unless another is named
   database: string; // a PostgreSQL address, or a file's path
   siteUrl: string; // without "/" at the end; links in mails begin with it
   trustProxy: string[]; // addresses and networks of the proxies that name the players' addresses
@@ -41,6 +42,7 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings {
   const siteUrl = env.SITE_URL || buildSettings.siteUrl || localAddress(host, port);
   if (!URL.canParse(siteUrl)) throw new Error(`SITE_URL must be an address, not "${siteUrl}".`);
   const dataDir = resolve(env.DATA_DIR || 'data');
+  const ownFile = join(dataDir, 'kestrova.db');
   if (env.SMTP_URL && !URL.canParse(env.SMTP_URL)) {
     throw new Error('SMTP_URL must be an address such as smtps://name:password@mail.example.'); // it holds a password
   }
@@ -48,7 +50,8 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings {
     host,
     port,
     dataDir,
-    database: env.DATABASE_URL || join(dataDir, 'kestrova.db'),
+    ownFile,
+    database: env.DATABASE_URL || ownFile,
     siteUrl: siteUrl.replace(/\/+$/, ''),
     trustProxy: readProxies(env.TRUST_PROXY),
     allowedOrigins: listed(env.ALLOWED_ORIGINS),

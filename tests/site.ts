@@ -6,6 +6,7 @@ import { createInterface } from 'node:readline';
 
 export interface Site {
   address: string;
+  log: readonly string[]; // its lines so far
   stop(signal?: NodeJS.Signals): Promise<void>;
 }
 
@@ -17,9 +18,11 @@ export async function startSite(settings: NodeJS.ProcessEnv = {}): Promise<Site>
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   const ended = new Promise<void>((resolve) => server.once('exit', () => resolve()));
+  const log: string[] = [];
   const address = await new Promise<string>((resolve, reject) => {
     if (server.stdout) {
       createInterface(server.stdout).on('line', (line) => {
+        log.push(line);
         const found = /http:\/\/\S+/.exec(line);
         if (found) resolve(found[0]);
       });
@@ -28,6 +31,7 @@ export async function startSite(settings: NodeJS.ProcessEnv = {}): Promise<Site>
   });
   return {
     address,
+    log,
     async stop(signal = 'SIGTERM') {
       server.kill(signal);
       await ended;

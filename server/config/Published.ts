@@ -5,6 +5,8 @@
  * change; every few seconds a process asks for all three at once, and reads again what has a new one.
  */
 
+import { setTimeout as wait } from 'node:timers/promises';
+import { sql } from 'kysely';
 import type { Queries } from '../database/openDatabase';
 import type { World } from '../World';
 
@@ -57,6 +59,21 @@ export class Published {
       this.revisions.set(topic, revision);
     }
   }
+}
+
+/** Whether a server runs on this PostgreSQL database: within one round it asks for the settings, and finds them held. */
+export function isFollowed(db: Queries): Promise<boolean> {
+  return db.transaction().execute(async (tx) => {
+    await sql`lock table "settingsVersions"`.execute(tx);
+    const until = performance.now() + readAgainMs + 1000;
+    while (performance.now() < until) {
+      const { rows } = await sql`select pid from pg_locks
+        where relation = '"settingsVersions"'::regclass and not granted`.execute(tx);
+      if (rows.length > 0) return true;
+      await wait(100);
+    }
+    return false;
+  });
 }
 
 /** Null for what was never changed. */

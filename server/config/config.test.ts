@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { parseFlagsAnswer } from '#wire/flagsAnswer';
 import { parsePublicConfig } from '#wire/publicConfig';
+import { isPostgres } from '../database/openDatabase';
 import { onBothDatabases } from '../testServer';
 import { GameSettings } from './GameSettings';
-import { newRevision, Published } from './Published';
+import { isFollowed, newRevision, Published } from './Published';
 
 onBothDatabases((startServer) => {
   test('what operators change at the same time adds up, and reaches the players of every process', async () => {
@@ -46,6 +47,14 @@ onBothDatabases((startServer) => {
     expect(made.toSorted()).toEqual([now, now + 1, now + 2]);
     await published.read();
     expect(await revisions()).toEqual([now + 2, now + 2]);
+  });
+
+  test('a server that runs on a database is noticed', async () => {
+    const { database, published, settings } = (await startServer()).services;
+    if (!isPostgres(settings.database)) return; // a file is held by its server
+    const rounds = setInterval(() => published.read(), 50); // one would do, and come within 4 s
+    expect(await isFollowed(database.db)).toBe(true);
+    clearInterval(rounds);
   });
 
   test('what could not be read is read again', async () => {

@@ -17,7 +17,7 @@ export function holdFile(database: string): void {
   } catch (error) {
     if (!(error instanceof Error) || error.message !== 'database is locked') throw error;
     throw new Error(
-      `Another server runs on ${database}. End that one first, or name another folder for this one with DATA_DIR.`,
+      `A server runs on ${database} already. End that one first, or name another folder with DATA_DIR.`,
     );
   }
   process.once('exit', () => lock.close()); // who is known to nobody is closed at the next tidying of the memory

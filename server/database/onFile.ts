@@ -16,13 +16,13 @@ const faults: readonly (readonly [said: RegExp, toCheck: string])[] = [
 ];
 
 /** Does what needs the file. There may be none yet. */
-export async function onFile(path: string, work: () => Promise<void>): Promise<void> {
+export async function onFile<T>(path: string, work: () => Promise<T>): Promise<T> {
   for (const used of [dirname(path), path, `${path}-wal`, `${path}-shm`, `${path}.lock`])
     await requireRights(used);
   const found = await stat(path).catch(() => null);
   if (found?.isDirectory()) throw new Error(`${path} is a folder. Put the database itself there.`);
   try {
-    await work();
+    return await work();
   } catch (error) {
     const fault = faults.find(([said]) => error instanceof Error && said.test(error.message));
     throw fault ? new Error(`${path} ${fault[1]}`) : error;

@@ -4,12 +4,21 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { DatabaseSync } from '@photostructure/sqlite';
-import { Kysely, sql } from 'kysely';
-import { afterAll, describe, expect, test } from 'vitest';
+import { Kysely, Migrator, sql } from 'kysely';
+import { afterAll, describe, expect, onTestFinished, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
 import { backUp } from './backup';
 import { migrationsFor } from './migrations';
-import { holdAccounts, isDuplicate, NewerDatabase, openDatabase, type Queries } from './openDatabase';
+import { moveToPostgres } from './moveToPostgres';
+import {
+  hasPlayers,
+  holdAccounts,
+  isDuplicate,
+  isPostgres,
+  NewerDatabase,
+  openDatabase,
+  type Queries,
+} from './openDatabase';
 import { sqliteDialect } from './sqliteDialect';
 
 onBothDatabases((startServer) => {
@@ -108,7 +117,71 @@ onBothDatabases((startServer) => {
       where datname = current_database() and pid <> pg_backend_pid()`.execute(database.db);
     expect((await server.signUp('Anna')).user.username).toBe('Anna');
   });
+
+  test('a game moves to PostgreSQL whole or not at all: each table, and numbers that go on', async () => {
+    const { database, settings } = (await startServer()).services;
+    if (!isPostgres(settings.database)) return;
+    const file = await fullFile();
+    const move = () => moveToPostgres(file.path, database.db, () => {});
+
+    file.exec(`update "dayFigures" set day = 3000000000`); // too large for PostgreSQL
+    await expect(move()).rejects.toThrow();
+    expect(await hasPlayers(database.db)).toBe(false);
+
+    file.exec(`update "dayFigures" set day = 7`);
+    await move();
+    const tables = await database.db.introspection.getTables();
+    for (const { name, columns } of tables) {
+      const { rows } = await sql`select * from ${sql.table(name)}`.execute(database.db);
+      expect(rows, name).toEqual(file.read(name));
+      if (!columns.some((column) => column.isAutoIncrementing)) continue;
+      const next = sql<{ id: number }>`select nextval(pg_get_serial_sequence(${`"${name}"`}, 'id')) as id`;
+      expect((await next.execute(database.db)).rows, name).toEqual([{ id: 10 }]);
+    }
+    await expect(move()).rejects.toThrow('has players already');
+  });
+
+  test('the file of an older release moves as this one would have it, and stays as it was', async () => {
+    const { database, settings } = (await startServer()).services;
+    if (!isPostgres(settings.database)) return;
+    const file = await fullFile('002 operators');
+    file.exec(`update audit set action = 'room.disconnect', before = '{"player":"Pia"}'`);
+    const before = [file.read('audit'), file.read('kysely_migration')];
+    await moveToPostgres(file.path, database.db, () => {});
+    expect(await database.db.selectFrom('audit').select('before').execute()).toEqual([{ before: '{}' }]);
+    expect([file.read('audit'), file.read('kysely_migration')]).toEqual(before);
+  });
 });
+
+/** A row in each table. All name each other by the same word, and are number 7 of 9. `step` is the release's last one. */
+async function fullFile(step?: string) {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrova-full-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const path = join(folder, 'kestrova.db');
+  const db = new Kysely<unknown>({ dialect: sqliteDialect(path) });
+  const steps = migrationsFor('file');
+  const migrator = new Migrator({ db, provider: { getMigrations: async () => steps } });
+  await migrator.migrateTo(step ?? Object.keys(steps).toSorted().at(-1) ?? '');
+  const tables = await db.introspection.getTables();
+  await db.destroy();
+  const file = new DatabaseSync(path);
+  file.exec('pragma foreign_keys = off');
+  const values: Record<string, string | number> = { TEXT: `"Zoë's 🏓"`, INTEGER: 7, bigint: 2 ** 45 };
+  for (const { name, columns } of tables) {
+    const row = columns.map(({ dataType }) => values[dataType]);
+    file.prepare(`insert into "${name}" values (${row.map(() => '?')})`).run(...row);
+  }
+  file.exec('update sqlite_sequence set seq = 9');
+  return {
+    path,
+    exec: (text: string) => file.exec(text),
+    read: (table: string) =>
+      file
+        .prepare(`select * from "${table}"`)
+        .all()
+        .map((row) => ({ ...row })),
+  };
+}
 
 test('the steps that were released stay as they are', async () => {
   const db = new Kysely<unknown>({ dialect: sqliteDialect(':memory:') });

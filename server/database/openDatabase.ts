@@ -6,7 +6,7 @@
  */
 
 import { setTimeout as wait } from 'node:timers/promises';
-import { Kysely, type MigrationInfo, Migrator } from 'kysely';
+import { Kysely, type MigrationInfo, Migrator, type MigratorProps, sql } from 'kysely';
 import { backUp } from './backup';
 import { migrationsFor } from './migrations';
 import { postgresDialect } from './postgresDialect';
@@ -49,26 +49,52 @@ export async function openDatabase(address: string, report: (error: Error) => vo
   };
 }
 
-async function openPostgres(address: string, report: (error: Error) => void): Promise<Queries> {
+/** `patientMs` is how long a statement may take; 0 sets no end. */
+export async function openPostgres(
+  address: string,
+  report: (error: Error) => void,
+  patientMs = silentMs,
+): Promise<Queries> {
   const migrating = new Kysely<Tables>({ dialect: await postgresDialect(address, report, 0) });
   try {
     await migrate(migrating, 'postgres');
   } finally {
     await migrating.destroy();
   }
-  return new Kysely<Tables>({ dialect: await postgresDialect(address, report, silentMs) });
+  return new Kysely<Tables>({ dialect: await postgresDialect(address, report, patientMs) });
 }
 
 async function openFile(path: string): Promise<Queries> {
   const db = new Kysely<Tables>({ dialect: sqliteDialect(path) });
   try {
-    await migrate(db, 'file', () => backUp(path));
+    await migrate(db, 'file', { copy: () => backUp(path) });
   } catch (error) {
     await db.destroy();
     throw error;
   }
   return db;
 }
+
+/** All that the file holds, as this release would have it. The file stays as it is; nobody writes to it meanwhile. */
+export async function readUnchanged<T>(path: string, read: (db: Queries) => Promise<T>): Promise<T> {
+  const file = new Kysely<Tables>({ dialect: sqliteDialect(path) });
+  try {
+    return await file.connection().execute(async (db) => {
+      await sql`begin immediate`.execute(db);
+      try {
+        await migrate(db, 'file', { disableTransactions: true });
+        return await read(db);
+      } finally {
+        await sql`rollback`.execute(db).catch(() => {}); // after some errors SQLite has done so itself
+      }
+    });
+  } finally {
+    await file.destroy();
+  }
+}
+
+export const hasPlayers = async (db: Queries): Promise<boolean> =>
+  (await db.selectFrom('accounts').select('id').limit(1).executeTakeFirst()) !== undefined;
 
 /**
  * The accounts, held for this transaction: whoever else wants to hold one waits. What is read after it, of the
@@ -96,22 +122,31 @@ export function isDuplicate(error: unknown): boolean {
   return inFile || ('code' in error && error.code === '23505');
 }
 
-/** Brings the database up to this release. A file that holds players already is copied first. */
-async function migrate(db: Queries, engine: Engine, copy?: () => Promise<unknown>): Promise<void> {
+interface MigrateOptions extends Pick<MigratorProps, 'disableTransactions'> {
+  copy?: () => Promise<unknown>; // before anything is changed that holds players already
+}
+
+/** Brings the database up to this release. */
+async function migrate(
+  db: Queries,
+  engine: Engine,
+  { copy, ...options }: MigrateOptions = {},
+): Promise<void> {
   const provider = { getMigrations: async () => migrationsFor(engine) };
-  const migrator = new Migrator({ db, provider });
+  const migrator = new Migrator({ db, provider, ...options });
   const steps = await migrator.getMigrations();
   const isDone = ({ executedAt }: MigrationInfo) => executedAt !== undefined;
   if (steps.some(isDone) && !steps.every(isDone)) await copy?.();
   const { error } = await migrator.migrateToLatest();
   if (error instanceof Error && /previously executed migration .* is missing/.test(error.message)) {
-    throw new NewerDatabase();
+    throw new NewerDatabase(engine);
   }
   if (error) throw error;
 }
 
 export class NewerDatabase extends Error {
-  constructor() {
-    super('A newer release has written to this database. Start that one, or restore a copy from before.');
+  constructor(engine: Engine) {
+    const database = engine === 'file' ? 'the file in DATA_DIR' : 'the database that DATABASE_URL names';
+    super(`A newer release has written to ${database}. Start that one, or restore a copy from before.`);
   }
 }
