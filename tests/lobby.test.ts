@@ -79,12 +79,27 @@ it('keeps the code that is being typed when the screen is drawn anew', async () 
   await page.close();
 });
 
-it('copies a link into the room', async () => {
+it('copies a link into the room that other devices can open, or shows it', async () => {
   const page = await openOnline('waiting');
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  await page.getByText('Copy invite link').click();
+  const link = /^http:\/\/192\.168\.1\.20:8080\/.*\?join=WKM234$/;
+  const copied = () => page.evaluate(() => navigator.clipboard.readText());
+  const copy = page.getByTestId('copy-invite');
+  await copy.click();
   await page.getByText('Copied!').waitFor();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/\?join=WKM234$/);
+  expect(await copied()).toMatch(link);
+  await page.evaluate(async () => {
+    await navigator.clipboard.writeText('');
+    navigator.clipboard.writeText = () => Promise.reject(); // as at a plain http address, where there is none
+  });
+  await copy.click();
+  await expect.poll(copied).toMatch(link);
+  await page.evaluate(() => {
+    document.execCommand = () => false;
+  });
+  await copy.click();
+  await page.getByTestId('invite-link').waitFor();
+  expect(await page.evaluate(() => String(getSelection()))).toMatch(link);
   await page.close();
 });
 

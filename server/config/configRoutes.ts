@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { buildSettings } from '#buildSettings';
 import type { PublicConfig } from '#wire/publicConfig';
+import { homeUrl } from '../homeUrl';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 
@@ -17,6 +18,7 @@ export function configRoutes(
       banner,
       emailAuth: sendsMail(settings),
       googleClientId: settings.googleClientId,
+      homeUrl: homeUrl(settings),
       serverVersion: buildSettings.appVersion,
       debugPanel: false,
       flagsRevision: published.revisionOf('flags'),

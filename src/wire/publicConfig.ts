@@ -35,6 +35,7 @@ export interface ServiceSettings {
 export interface PublicConfig extends ServiceSettings {
   emailAuth: boolean;
   googleClientId: string | null;
+  homeUrl: string | null; // what other devices of the home open in place of "localhost"
   serverVersion: string;
   debugPanel: boolean;
   flagsRevision: number;
@@ -50,6 +51,7 @@ export function parsePublicConfig(value: unknown): PublicConfig | null {
     ...parseServiceSettings(value),
     emailAuth: value.emailAuth === true,
     googleClientId: textOr('', value.googleClientId) || null,
+    homeUrl: textOr('', value.homeUrl) || null,
     serverVersion: textOr('', value.serverVersion),
     debugPanel: value.debugPanel === true,
     flagsRevision: numberOr(0, value.flagsRevision),

@@ -32,6 +32,7 @@ const config = (change: Partial<PublicConfig>): PublicConfig => ({
   banner: null,
   emailAuth: false,
   googleClientId: null,
+  homeUrl: null,
   serverVersion: '',
   debugPanel: false,
   flagsRevision: 0,

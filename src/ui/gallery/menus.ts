@@ -91,6 +91,7 @@ const actions: MenuActions = {
     googleClientId: null,
     serverVersion: '0.1.0',
     debugPanel: false,
+    homeUrl: null,
     flagsRevision: 0,
     now: null,
   }),

@@ -173,7 +173,11 @@ const scenes: Readonly<Record<string, Scene>> = {
   },
   'friend-locked': { me: pending, open: () => online.friend('ABC234', 'menu') },
   'friend-paused': { me: {}, config: { maintenance }, open: () => online.friend('', 'menu') },
-  waiting: { me: {}, open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend') },
+  waiting: {
+    me: {},
+    config: { homeUrl: 'http://192.168.1.20:8080' },
+    open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend'),
+  },
   'waiting-arcade': { me: {}, open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend', true) },
   joined: { me: {}, open: lobby({ s: 'joined' }, 'friend') },
   found: { me: {}, open: lobby({ s: 'connecting-peer', ...pair }) },

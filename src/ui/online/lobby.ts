@@ -1,5 +1,4 @@
 import type { ArcadeFlags, MatchKind, RubberKind } from '#core/match/matchRules';
-import { siteLink } from '#device/platform';
 import { makeButton } from '#elements/makeButton';
 import { type Child, makeElement } from '#elements/makeElement';
 import { buttonRow, mainButton, panelScreen, softLine } from '#elements/panelScreen';
@@ -9,6 +8,7 @@ import { serverNow } from '#net/serverClock';
 import { arcadeLabel, rankedRulesNote, rubberLabel } from '#view/playTexts';
 import type { PlayerSummary } from '#wire/account';
 import { maintenanceState, maintenanceText, onlineBanText } from '#wire/serviceNotices';
+import { copyInvite } from './copyInvite';
 import { linkPanel } from './linkPanel';
 import type { LobbyState } from './lobbyState';
 import type { OnlineScreens } from './OnlineScreens';
@@ -59,7 +59,7 @@ function body(
     case 'searching':
       return [];
     case 'waiting':
-      return waiting(state, kind, arcade);
+      return waiting(online, state, kind, arcade);
     case 'joined':
       return [
         openSeat('Waiting for your friend to come back…'),
@@ -112,7 +112,12 @@ function rejoining({ opponent, free }: Partial<State<'connecting-peer'>> = {}): 
   ];
 }
 
-function waiting({ code }: State<'waiting'>, kind: MatchKind, arcade: ArcadeFlags | null): readonly Child[] {
+function waiting(
+  online: OnlineScreens,
+  { code }: State<'waiting'>,
+  kind: MatchKind,
+  arcade: ArcadeFlags | null,
+): readonly Child[] {
   const isCasual = kind === 'casual';
   return [
     isCasual ? matchNote('casual-note', guestMatchNote) : matchNote('friendly-note', friendMatchNote),
@@ -123,27 +128,10 @@ function waiting({ code }: State<'waiting'>, kind: MatchKind, arcade: ArcadeFlag
       { class: 'room-invite' },
       makeElement('p', {}, 'Share this code with your opponent:'),
       makeElement('p', { class: 'room-code', testid: 'room-code' }, code),
-      copyLink(code),
+      copyInvite(online, code),
     ),
     openSeat('Waiting for them to join…'),
   ];
-}
-
-function copyLink(code: string): HTMLButtonElement {
-  const copy = async (): Promise<void> => {
-    try {
-      await navigator.clipboard.writeText(siteLink(`?join=${code}`));
-    } catch {
-      return; // the code stands there to be read
-    }
-    button.textContent = 'Copied!';
-    withIcon(button, 'check');
-  };
-  const button = withIcon(
-    makeButton('Copy invite link', () => void copy(), 'btn btn-small', 'copy-invite'),
-    'copy',
-  );
-  return button;
 }
 
 function found(
