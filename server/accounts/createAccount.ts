@@ -46,9 +46,14 @@ export const nameTaken = (): Refusal => new Refusal(409, 'username-taken', 'That
 export const emailTaken = (): Refusal =>
   new Refusal(409, 'email-taken', 'Another account has that email. Sign in to it instead.');
 
+/** Whether an account has confirmed the address. */
+export async function isTaken(tx: Queries, email: string): Promise<boolean> {
+  const owner = await tx.selectFrom('accounts').where('email', '=', email).select('id').executeTakeFirst();
+  return owner !== undefined;
+}
+
 export async function refuseTakenEmail(tx: Queries, email: string): Promise<void> {
-  const other = await tx.selectFrom('accounts').where('email', '=', email).select('id').executeTakeFirst();
-  if (other) throw emailTaken();
+  if (await isTaken(tx, email)) throw emailTaken();
 }
 
 export const signUpsOff = (): Refusal => new Refusal(403, 'sign-ups-off', 'Sign-ups are paused right now.');

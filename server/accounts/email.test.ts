@@ -23,11 +23,12 @@ onBothDatabases((startServer) => {
     const folder = server.services.settings.mailOutbox ?? '';
     return readdirSync(folder)
       .toSorted()
-      .map((name) => {
-        const text = readFileSync(join(folder, name), 'utf8');
+      .map((file) => {
+        const text = readFileSync(join(folder, file), 'utf8');
         const [, to] = /^To: (.*)$/m.exec(text) ?? [];
+        const [, name] = /^Hello (.*),$/m.exec(text) ?? [];
         const [, kind, token] = /^https:\/\/play\.example\/\?(confirm|reset)=([\w-]+)$/m.exec(text) ?? [];
-        return { to, kind, token };
+        return { to, name, kind, token };
       });
   }
 
@@ -135,6 +136,69 @@ onBothDatabases((startServer) => {
     expect((await give('anna@example.org', body.token)).status).toBe(200);
     server.clock.now += 16 * minute;
     expect((await give('thief@example.org', body.token)).body.message).toMatch(/change your email\.$/);
+    const prove = (typed: string) =>
+      server.call('POST', '/api/me/email', { email: 'new@example.org', password: typed }, token);
+    expect([(await prove('guess')).body.error, (await prove(password)).status]).toEqual([
+      'wrong-password',
+      200,
+    ]);
+  });
+
+  test('who never opened the first link gets in by the address all the same, and by mail without the password', async () => {
+    const server = await startWithMail();
+    const email = 'anna@example.org';
+    await register(server, 'Anna', email);
+    server.clock.now += 8 * day;
+    expect((await server.call('POST', '/api/auth/login', { username: email, password })).status).toBe(200);
+
+    await server.call('POST', '/api/auth/forgot', { email });
+    const link = (await mails(server)).at(-1);
+    expect(link).toMatchObject({ to: email, name: 'Anna', kind: 'reset' });
+    const { body } = await server.call('POST', '/api/auth/reset', {
+      token: link?.token,
+      password: 'new words',
+    });
+    expect(body.user).toMatchObject({ username: 'Anna', email, pendingEmail: null, emailLocked: false });
+  });
+
+  test('of those who wait for one address the oldest get a mail each and come in, and one of them has it then', async () => {
+    const server = await startWithMail();
+    const { db } = server.services.database;
+    const email = 'family@example.org';
+    for (const name of ['Boss', 'Gone', 'Anna', 'Bela', 'Cleo']) {
+      await register(server, name, email);
+      server.clock.now += 1;
+    }
+    await db.updateTable('accounts').set({ role: 'admin' }).where('username', '=', 'Boss').execute();
+    await db.updateTable('accounts').set({ deletedAt: 1 }).where('username', '=', 'Gone').execute();
+    const forgot = async () => {
+      const before = (await mails(server)).length;
+      await server.call('POST', '/api/auth/forgot', { email });
+      const sent = (await mails(server)).slice(before);
+      return new Map(sent.map(({ name, token }) => [name, token]));
+    };
+    const links = await forgot();
+    expect([...links.keys()].toSorted()).toEqual(['Anna', 'Bela', 'Cleo']);
+
+    const save = (name: string) =>
+      server.call('POST', '/api/auth/reset', { token: links.get(name), password: `${name} again` });
+    const users = (await Promise.all([save('Anna'), save('Bela')])).map((reply) => reply.body.user);
+    expect(users.map((user) => user.username)).toEqual(['Anna', 'Bela']);
+    expect(users.map((user) => user.email).toSorted()).toEqual([email, null]);
+    server.clock.now += 60 * minute;
+    expect((await forgot()).size).toBe(1); // it leads to its owner alone
+  });
+
+  test('an operator’s mistyped address opens nothing to whoever has it', async () => {
+    const server = await startWithMail();
+    const { body } = await register(server, 'Boss', 'bos@example.org');
+    await server.services.database.db.updateTable('accounts').set({ role: 'admin' }).execute();
+    const [{ token }] = await mails(server);
+    const confirm = (by?: string) => server.call('POST', '/api/auth/confirm', { token }, by);
+    expect((await confirm()).body.error).toBe('sign-in-first');
+    await server.call('POST', '/api/auth/forgot', { email: 'bos@example.org' });
+    expect(await mails(server)).toHaveLength(1);
+    expect((await confirm(body.token)).status).toBe(200);
   });
 
   test('a lost password is replaced by mail, which signs in here and out everywhere else', async () => {

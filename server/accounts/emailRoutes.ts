@@ -5,8 +5,9 @@ import { fewTries, signIns } from '../http/guardRequests';
 import { badRequest, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
 import { readEmail, readNewPassword } from './accountFields';
+import { accountsOf, waitsFor } from './accountsOf';
 import { confirmEmail } from './confirmEmail';
-import { emailTaken, refuseTakenEmail } from './createAccount';
+import { emailTaken, isTaken, refuseTakenEmail } from './createAccount';
 import { readLink, requireMail, writeLink } from './mailLinks';
 import { wrongPassword } from './Passwords';
 import { readUser } from './readUser';
@@ -44,16 +45,19 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     return { user };
   });
 
-  /** Whoever finds a signed-in device may not take the account away by giving it an address of their own. */
+  /**
+   * Whoever finds a signed-in device may not take the account away by giving it an address of their own. The password is
+   * always enough, and needed once an address is confirmed. Until then, or where there is none, a fresh sign-in will do.
+   */
   async function requireProof({ account, since }: SignedIn, fields: Fields): Promise<void> {
-    if (account.email === null || account.passwordHash === null) {
-      if (world.now() - since <= freshMs) return;
-      const change = (account.email ?? account.pendingEmail) === null ? 'add' : 'change';
+    const { email, passwordHash, pendingEmail } = account;
+    if (passwordHash !== null && (email !== null || fields.has('password'))) {
+      const typed = fields.has('password') ? fields.text('password', 1000) : '';
+      if (!(await passwords.isRight(typed, passwordHash))) throw wrongPassword();
+    } else if (world.now() - since > freshMs) {
+      const change = (email ?? pendingEmail) === null ? 'add' : 'change';
       throw new Refusal(403, 'reauth-required', `For your safety, sign in again to ${change} your email.`);
     }
-    const typed = fields.has('password') ? fields.text('password', 1000) : '';
-    if (await passwords.isRight(typed, account.passwordHash)) return;
-    throw wrongPassword();
   }
 
   app.post('/api/me/email/resend', fewTries, async (request, reply) => {
@@ -69,9 +73,11 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
 
   app.post('/api/auth/confirm', signIns, async (request) => {
     const token = new Fields(request.body).text('token', longestToken);
+    const signedIn = await sessions.find(request);
     const confirm = database.transaction(async (tx) => {
       const { accountId, email } = await readLink(services, tx, 'confirm', token);
       const [held] = await holdAccounts(tx, accountId);
+      if (held.role !== 'player' && signedIn?.account.id !== accountId) throw confirmsSignedIn();
       if (held.pendingEmail !== email) {
         throw new Refusal(400, 'invalid-token', 'This link was for another address.');
       }
@@ -94,21 +100,17 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
   app.post('/api/auth/forgot', fewTries, async (request, reply) => {
     const email = readEmail(new Fields(request.body));
     errands.begin(async () => {
-      const account = await database.db
-        .selectFrom('accounts')
-        .where('email', '=', email)
-        .select(['id', 'username'])
-        .executeTakeFirst();
-      if (!account) return;
-      try {
-        mailer.send(
-          await database.transaction(async (tx) => {
-            await holdAccounts(tx, account.id);
-            return writeLink(services, tx, 'reset', account, email);
-          }),
-        );
-      } catch (error) {
-        if (!(error instanceof Refusal)) throw error; // asked too often: the earlier mail will do
+      for (const account of await accountsOf(database.db, email)) {
+        try {
+          mailer.send(
+            await database.transaction(async (tx) => {
+              await holdAccounts(tx, account.id);
+              return writeLink(services, tx, 'reset', account, email);
+            }),
+          );
+        } catch (error) {
+          if (!(error instanceof Refusal)) throw error; // asked too often: the earlier mail will do
+        }
       }
     });
     return reply.code(204).send();
@@ -124,14 +126,31 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     const token = fields.text('token', longestToken);
     const { accountId } = await readLink(services, database.db, 'reset', token);
     const passwordHash = await passwords.hash(readNewPassword(fields));
-    return database.transaction(async (tx) => {
-      const [held] = await holdAccounts(tx, accountId);
-      const { email } = await readLink(services, tx, 'reset', token); // still unused
-      if (held.email !== email) throw new Refusal(400, 'invalid-token', 'This link was for another address.');
-      return changePassword(services, tx, held, passwordHash, request);
+    const reset = () =>
+      database.transaction(async (tx) => {
+        const [held] = await holdAccounts(tx, accountId);
+        const { email } = await readLink(services, tx, 'reset', token); // still unused
+        const waits = waitsFor(held, email);
+        if (held.email !== email && !waits) {
+          throw new Refusal(400, 'invalid-token', 'This link was for another address.');
+        }
+        if (waits && !(await isTaken(tx, email))) await confirmEmail(tx, accountId, email, 1);
+        return changePassword(services, tx, held, passwordHash, request);
+      });
+    return reset().catch((error: unknown) => {
+      if (!isDuplicate(error)) throw error;
+      return reset(); // another account has confirmed the address meanwhile
     });
   });
 }
+
+/** Or an operator's mistyped address would open the console to whoever has it. */
+const confirmsSignedIn = (): Refusal =>
+  new Refusal(
+    403,
+    'sign-in-first',
+    'This account helps to run the game. Sign in to it here, then open the link again.',
+  );
 
 async function setPending(tx: Queries, accountId: string, pendingEmail: string | null): Promise<void> {
   await tx.updateTable('accounts').set({ pendingEmail }).where('id', '=', accountId).execute();

@@ -78,6 +78,25 @@ onBothDatabases((startServer) => {
     expect(others.map((user) => user.id)).toEqual([first.id, first.id]);
   });
 
+  test('who signed up with the address and never confirmed it is asked before there is a second account', async () => {
+    const server = await startWithGoogle();
+    await server.signUp('Anna');
+    const gone = await server.signUp('Gone');
+    const { db } = server.services.database;
+    await db.updateTable('accounts').set({ pendingEmail: 'anna@gmail.com' }).execute();
+    await db.updateTable('accounts').set({ deletedAt: 1 }).where('id', '=', gone.id).execute();
+    const ask = async (extra: object) =>
+      (await server.call('POST', '/api/auth/google', { credential: await credential(), ...extra })).body;
+    const asked = {
+      suggested: expect.stringMatching(/^Anna\d{5}$/),
+      waiting: ['Anna'],
+      email: 'anna@gmail.com',
+    };
+    expect([await ask({}), await ask({ auto: true, country: 'HU' })]).toEqual([asked, asked]);
+
+    expect((await ask({ username: 'Second', country: 'HU' })).user.email).toBe('anna@gmail.com');
+  });
+
   test('while sign-ups are paused, players with an account still come in, and nobody new', async () => {
     const server = await startWithGoogle();
     const signIn = async (sub: string) => {

@@ -6,6 +6,7 @@ import { signIns } from '../http/guardRequests';
 import { tooMany } from '../http/Refusal';
 import type { Services } from '../services';
 import { readCountry, readNewName } from './accountFields';
+import { accountsOf } from './accountsOf';
 import { createAccount, signUpsOff } from './createAccount';
 import { type GooglePlayer, GoogleTokens, googleOff } from './GoogleTokens';
 import { signIn } from './signIn';
@@ -28,7 +29,11 @@ export function googleRoutes(app: FastifyInstance, services: Services): void {
     if (disabled.signUps) throw signUpsOff();
     const isNamed = fields.has('username');
     const suggested = isNamed ? '' : await suggestName(player.name);
-    if (!isNamed && !fields.has('auto')) return { suggested };
+    if (!isNamed) {
+      const waiting = await waitingNames(player);
+      if (waiting.length > 0) return { suggested, waiting, email: player.email };
+      if (!fields.has('auto')) return { suggested };
+    }
 
     const username = isNamed ? readNewName(fields, bannedWords) : suggested;
     const country = readCountry(fields);
@@ -54,6 +59,14 @@ export function googleRoutes(app: FastifyInstance, services: Services): void {
       const [held] = await holdAccounts(tx, accountId);
       return signIn(services, tx, held, request);
     });
+  }
+
+  /** Players who signed up with the address and never confirmed it. One of them may be this one, who has forgotten. */
+  async function waitingNames({ email }: GooglePlayer): Promise<string[]> {
+    const accounts = email === null ? [] : await accountsOf(database.db, email);
+    return accounts
+      .filter((account) => account.email === null && account.deletedAt === null)
+      .map((account) => account.username);
   }
 
   async function findLinked(tx: Queries, { subject }: GooglePlayer): Promise<string | null> {

@@ -11,6 +11,7 @@ import { own } from '../limits';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { readCountry, readEmail, readNewName, readNewPassword } from './accountFields';
+import { accountsOf } from './accountsOf';
 import { createAccount, refuseTakenEmail, signUpsOff } from './createAccount';
 import { writeLink } from './mailLinks';
 import { signIn } from './signIn';
@@ -69,12 +70,12 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
   });
 }
 
-/** A username or a confirmed address, in any capitals. */
+/** A username or an address, in any capitals. */
 const nameKey = (fields: Fields): string => fields.text('username', accountLimits.email).trim().toLowerCase();
 
-function findAccount(db: Queries, key: string): Promise<Account | undefined> {
-  const column = key.includes('@') ? 'email' : 'usernameKey';
-  return db.selectFrom('accounts').where(column, '=', key).selectAll().executeTakeFirst();
+async function findAccount(db: Queries, key: string): Promise<Account | undefined> {
+  if (key.includes('@')) return (await accountsOf(db, key)).find(({ passwordHash }) => passwordHash !== null);
+  return db.selectFrom('accounts').where('usernameKey', '=', key).selectAll().executeTakeFirst();
 }
 
 const wrongCredentials = () => new Refusal(401, 'bad-credentials', 'Wrong username or password.');

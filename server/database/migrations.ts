@@ -12,6 +12,8 @@ export function migrationsFor(engine: Engine): Record<string, Migration> {
     '001 players': { up: (db) => createPlayers(db, engine) },
     '002 operators': { up: (db) => createOperators(db, engine) },
     '003 forgotten names': { up: forgetNames },
+    // With both columns, or the file would look through all accounts without a confirmed address.
+    '004 waiting addresses': { up: (db) => addIndex(db, 'accounts', 'pendingEmail', 'email') },
   };
 }
 
