@@ -60,6 +60,23 @@ it('a sign-in that the server has ended is over here too, unless another one beg
   expect([api.loggedIn, api.token, ended.mock.calls.length]).toEqual([false, null, 1]);
 });
 
+it('a sign-in that was refused is tried again on the next visit, unless its player signs out on a screen that was left', async () => {
+  const { send, answer } = slowServer();
+  const api = new ApiClient(send);
+  const login = api.login('ann', 'secret');
+  const looks = { owned: ['trail-sparks'], equipped: {} };
+  answer('POST /api/auth/login', { body: { token: 't1', user: user('ann', { looks }) } });
+  await login;
+  const refused = api.resetLevel();
+  answer('POST /api/me/reset-level', { status: 401, body: { error: 'signed-out' } });
+  await expect(refused).rejects.toMatchObject({ code: 'signed-out' });
+  const next = new ApiClient(send);
+  expect([api.loggedIn, next.token, next.looks]).toEqual([false, 't1', null]);
+
+  void api.logout();
+  expect(new ApiClient(send).token).toBeNull();
+});
+
 it.each([
   [
     'a refusal',

@@ -29,6 +29,7 @@ import { type FlagsAnswer, parseFlagsAnswer } from '#wire/flagsAnswer';
 import { type InboxMessage, parseInbox } from '#wire/inbox';
 import { type LeaderboardPlayer, parseLeaderboard } from '#wire/leaderboard';
 import { type PublicConfig, parsePublicConfig } from '#wire/publicConfig';
+import { textOr, textsOf } from '#wire/readFields';
 import { parseResultEarn, type ResultEarn } from '#wire/store';
 import { parseTourResults, parseTourReward, type TourResults, type TourReward } from '#wire/tourResults';
 import { ApiError } from './ApiError';
@@ -58,7 +59,15 @@ export interface ResultReply {
   tour: TourReward | null;
 }
 
-export type GoogleAnswer = { kind: 'signed-in' } | { kind: 'new'; suggested: string };
+/** A player without an account, as far as Google's word goes. */
+export interface GoogleNewcomer {
+  kind: 'new';
+  suggested: string; // a free name
+  waiting: string[]; // names of accounts that were given the same address and never confirmed it
+  email: string; // that address; '' where none wait
+}
+
+export type GoogleAnswer = { kind: 'signed-in' } | GoogleNewcomer;
 
 export const requestTimeoutMs = 12_000;
 const configTimeoutMs = 4000;
@@ -71,6 +80,7 @@ export class ApiClient {
   lastResultBolts: ResultEarn | null = null;
   onMeChange: (() => void) | null = null;
   onEnded: (() => void) | null = null; // the server ended this sign-in: another device has set a new password, say
+  private lastPlayer: string | null = null; // account id; a screen may still offer to sign out when the server has done it
   private deletionCancelled = false;
   private signIns = 0; // attempts of the player to sign in or out
   private readonly send: typeof fetch;
@@ -142,7 +152,13 @@ export class ApiClient {
     const attempt = ++this.signIns;
     const reply = await this.call('POST', '/api/auth/google', body);
     if (typeof reply.token !== 'string') {
-      return { kind: 'new', suggested: typeof reply.suggested === 'string' ? reply.suggested : '' };
+      const { suggested, waiting, email } = reply;
+      return {
+        kind: 'new',
+        suggested: textOr('', suggested),
+        waiting: textsOf(waiting),
+        email: textOr('', email),
+      };
     }
     this.takeSession(reply, attempt);
     return { kind: 'signed-in' };
@@ -168,15 +184,16 @@ export class ApiClient {
   ): Promise<{ eraseAt: number | null }> {
     const sentWith = this.token;
     const { eraseAt } = await this.call('DELETE', '/api/me', proof);
+    if (loadAuthToken().token === sentWith) forgetSignIn();
     if (this.token === sentWith) this.signOutLocal();
     return { eraseAt: typeof eraseAt === 'number' ? eraseAt : null };
   }
 
   async logout(): Promise<void> {
-    const { me, token } = this;
+    const { token } = this;
     const { player } = loadAuthToken();
     this.signIns++;
-    if (player === null || player === me?.id) forgetSignIn(); // also when this player has signed in again in another tab
+    if (player === null || player === this.lastPlayer) forgetSignIn(); // also when signed in again in another tab
     this.signOutLocal();
     if (token === null) return;
     try {
@@ -329,6 +346,7 @@ export class ApiClient {
 
   private setMe(user: AccountUser): void {
     this.me = user;
+    this.lastPlayer = user.id;
     if (this.isStored) {
       if (user.looks) saveLooksCache(user.looks);
       else clearLooksCache();
@@ -336,8 +354,12 @@ export class ApiClient {
     this.onMeChange?.();
   }
 
+  /**
+   * The sign-in stays stored, but for its looks, and is tried again on the next visit: a server that ran on the wrong
+   * data for a minute has refused it as well.
+   */
   private signOutLocal(): void {
-    if (this.isStored) forgetSignIn();
+    if (this.isStored) clearLooksCache();
     this.token = null;
     this.me = null;
     this.onMeChange?.();

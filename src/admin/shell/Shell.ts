@@ -166,7 +166,7 @@ export class Shell {
   private async fail(error: unknown, isHere = this.places.current): Promise<void> {
     const status = error instanceof ApiError ? error.status : null;
     if (status === 401) {
-      this.signOut();
+      if (this.account.loggedIn) this.signOut(); // else the server has ended it, and `onEnded` has followed
       return;
     }
     if (status === 403 || status === 404) {
