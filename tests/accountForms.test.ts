@@ -2,10 +2,20 @@ import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
 import { launchBrowser, sizes } from './browser';
 
+/** Google's script, as far as the game knows it. */
+const toyGoogle = `google = { accounts: { id: {
+  initialize: (options) => Object.assign(google, options),
+  renderButton: (place) => {
+    place.textContent = 'Google';
+    place.onclick = () => google.callback({ credential: 'forgetful' });
+  },
+} } }`;
+
 /** The account's screens on their gallery page, with the real client before a toy of a server. */
 async function openScreen(name: string, size: keyof typeof sizes = 'desktop'): Promise<Page> {
   const page = await (await launchBrowser()).newPage(sizes[size]);
   await page.clock.install();
+  await page.route('https://accounts.google.com/**', (route) => route.fulfill({ body: toyGoogle }));
   await page.goto(`${inject('gallery')}account.html#${name}`);
   await page.waitForSelector('.screen');
   return page;
@@ -33,6 +43,44 @@ it('asks no account of a friend who follows the link as a guest', async () => {
   const wish = nextWish(page);
   await page.getByTestId('invite-guest').click();
   expect(await wish).toBe('online {"kind":"join","code":"ABC234","guest":true}');
+  await page.close();
+});
+
+it.each([
+  ['the account that was forgotten', 'google-older'],
+  ['a second one, if that is wanted', 'google-name-submit'],
+])('Google leads an invited player into %s, and on to the friend’s room', async (_, way) => {
+  const page = await openScreen('invite-mail');
+  const wishes: string[] = [];
+  page.on('console', (message) => wishes.push(message.text()));
+  await page.locator('.google-button').click();
+  await page.getByTestId(way).click();
+  if (way === 'google-older') {
+    await page.getByTestId('auth-forgot').click();
+    expect(await page.getByTestId('forgot-email').inputValue()).toBe('marguerite@example.com');
+    await page.getByTestId('forgot-back').click();
+    expect(await page.getByTestId('auth-username').inputValue()).toBe('Marguerite_2nd');
+    await page.keyboard.type('correct horse');
+    await page.keyboard.press('Enter');
+  }
+  await expect.poll(() => wishes).toContain('online {"kind":"join","code":"ABC234"}');
+  await page.close();
+});
+
+it('signing out asks first while the device holds tour matches that the account hasn’t got', async () => {
+  const page = await openScreen('account');
+  const keep = (pending: object[]) =>
+    page.evaluate(
+      (record) => localStorage.setItem('brimvale.tour.v2:me', record),
+      JSON.stringify({ pending }),
+    );
+  await keep([{}]);
+  await page.getByTestId('account-signout').click();
+  await page.getByTestId('signout-unsent').waitFor();
+  await page.getByTestId('signout-cancel').click();
+  await keep([]);
+  await page.getByTestId('account-signout').click();
+  await page.getByTestId('menu-signin').waitFor();
   await page.close();
 });
 

@@ -138,18 +138,15 @@ it('who follows a friend’s link plays as a guest until the address is confirme
   await finish();
 });
 
-it('a forgotten password is replaced by a link in the mail, which works once', async () => {
+it('a forgotten password is replaced by a link in the mail, which works once, though the address was never confirmed', async () => {
   const site = await startMailSite();
   const { linkOf } = site;
-  const call = (path: string, body: object) =>
-    fetch(site.address + path, {
-      method: 'POST',
-      headers: { 'content-type': 'application/json' },
-      body: JSON.stringify(body),
-    });
   const email = 'anna@example.com';
-  await call('/api/auth/register', { username: 'Anna', email, password: 'correct horse', country: 'GB' });
-  await call('/api/auth/confirm', { token: await linkOf('confirm') });
+  await fetch(`${site.address}/api/auth/register`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ username: 'Anna', email, password: 'correct horse', country: 'GB' }),
+  });
 
   const { page, finish } = await openGame({ path: site.address });
   await press(page, 'menu-signin', 'auth-forgot');

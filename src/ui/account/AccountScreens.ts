@@ -21,7 +21,7 @@ import { OpenPanels } from './OpenPanels';
 import { showForgot, showNewPassword, showResetChecking, showResetExpired } from './passwordReset';
 import { accountBar, showProfile } from './profile';
 import { showRenameWall } from './renameWall';
-import { afterSignIn, drawSignIn, newSignIn, type SignInVisit } from './signIn';
+import { afterSignIn, drawSignIn, type KnownAccount, newSignIn, type SignInVisit } from './signIn';
 import { confirmSignOut } from './signOutSheet';
 
 const mailRestMs = 60_000; // between two mails to a player
@@ -75,10 +75,10 @@ export class AccountScreens {
 
   // Signing in
 
-  signIn(done = (): void => this.online(), back = (): void => this.host.main()): void {
-    this.lastSignIn = newSignIn(done, back);
+  signIn(done = (): void => this.online(), back = (): void => this.host.main(), known?: KnownAccount): void {
+    this.lastSignIn = newSignIn(done, back, known);
     this.host.show(drawSignIn(this, this.lastSignIn), this.signInNews);
-    this.lastSignIn.form.focus();
+    this.lastSignIn.form.focus(known && 'auth-password');
   }
 
   signInFor(reason: SignInReason, done: () => void, back?: () => void): void {
@@ -131,10 +131,10 @@ export class AccountScreens {
     if (this.lastInvite) this.host.redraw(drawInvite(this, this.lastInvite), this.inviteNews);
   }
 
-  /** In the phone app it is asked for twice. */
+  /** Where something is at stake it is asked for twice. */
   signOut(next: () => void): void {
     const { parent, actions } = this.host;
-    confirmSignOut(parent, actions.getMe()?.hasPassword, () => {
+    confirmSignOut(parent, actions.getMe(), () => {
       actions.logout();
       next();
     });

@@ -119,6 +119,8 @@ export function showEmailRefused(accounts: AccountScreens, message: string | nul
       'email-confirm-failed',
       'Link not valid',
       makeElement('p', {}, message ?? 'This link has expired. Sign in and press Resend.'),
+      !isSignedIn &&
+        makeButton('Forgot password?', () => accounts.forgot(), 'btn-text', 'email-confirm-forgot'),
       buttonRow(
         makeButton('Continue', next, isSignedIn ? 'btn btn-primary' : 'btn btn-ghost', 'email-continue'),
         !isSignedIn && mainButton('Sign in', signIn, 'email-confirm-signin'),

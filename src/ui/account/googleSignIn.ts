@@ -4,6 +4,7 @@ import { nativeGoogleSignIn } from '#device/shellSignIn';
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { backButton, buttonRow, panelScreen, softLine } from '#elements/panelScreen';
+import type { GoogleNewcomer } from '#net/ApiClient';
 import { exposeFlag, flagValue } from '#net/FlagsClient';
 import { nativeSignInEvent } from '#net/productAnalytics';
 import { AccountForm } from './AccountForm';
@@ -104,24 +105,31 @@ function exchange(
     () => (quick ? actions.googleQuickSignUp(credential) : actions.googleSignIn(credential)),
     (answer) => {
       if (answer.kind === 'signed-in') accounts.afterSignIn(done);
-      else showGoogleName(accounts, credential, answer.suggested, done);
+      else showGoogleName(accounts, credential, answer, done);
     },
     (error) => form.refuse(messageOf(error), place),
   );
 }
 
+/** A name for a new account. Who may have forgotten an older one is asked about it first. */
 function showGoogleName(
   accounts: AccountScreens,
   credential: string,
-  suggested: string,
+  { suggested, waiting, email }: GoogleNewcomer,
   done: () => void,
 ): void {
-  const { host } = accounts;
+  const { host, lastSignIn } = accounts;
   const form = new AccountForm();
-  const back = (): void => {
-    const { lastSignIn } = accounts;
-    accounts.signIn(done, lastSignIn?.done === done ? lastSignIn.back : undefined);
-  };
+  const isSecond = waiting.length > 0;
+  const cameFrom = lastSignIn?.done === done ? lastSignIn.back : undefined;
+  const back = (): void => accounts.signIn(done, cameFrom);
+  const older = (username: string): HTMLElement =>
+    makeButton(
+      `Sign in as ${username}`,
+      () => accounts.signIn(done, draw, { username, email }),
+      username === waiting[0] ? 'btn btn-primary' : 'btn',
+      'google-older',
+    );
   const create = (): void => {
     const username = readUsername(form, 'google-username');
     if (username === null) return;
@@ -137,8 +145,15 @@ function showGoogleName(
     host.redraw(
       panelScreen(
         'google-name-menu',
-        'Choose your name',
-        softLine('This is the name other players see.'),
+        isSecond ? 'Welcome back?' : 'Choose your name',
+        isSecond && makeElement('p', {}, 'Your email was used to sign up here before. Was that you?'),
+        isSecond && makeElement('div', { class: 'menu-buttons' }, ...waiting.map(older)),
+        isSecond && makeElement('h3', {}, 'Or make a second account'),
+        softLine(
+          isSecond
+            ? 'It starts from zero. Pick the name other players see.'
+            : 'This is the name other players see.',
+        ),
         form.draw(
           { errorId: 'google-name-error', submit: create },
           form.field(usernameField('google-username', 'google-username-limit'), suggested),
@@ -146,13 +161,16 @@ function showGoogleName(
           makeElement(
             'div',
             { class: 'menu-buttons' },
-            form.submitButton('google-name-submit', 'Create account', { waiting: 'Creating…' }),
+            form.submitButton('google-name-submit', isSecond ? 'Create second account' : 'Create account', {
+              waiting: 'Creating…',
+              className: isSecond ? 'btn' : undefined,
+            }),
           ),
         ),
         buttonRow(backButton('google-name-back', back)),
       ),
     );
-    form.focus();
+    if (!isSecond) form.focus(); // or a quick Enter would make the second account
   };
   draw();
 }

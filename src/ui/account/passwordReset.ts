@@ -105,7 +105,13 @@ function showResetDone({ host }: AccountScreens): void {
     slimScreen(
       'reset-done',
       'Password changed',
-      makeElement('p', {}, 'You are signed in. Other devices need the new password.'),
+      makeElement(
+        'p',
+        {},
+        'You are signed in as ',
+        makeElement('b', {}, host.actions.getMe()?.username),
+        '. Other devices need the new password.',
+      ),
       buttonRow(mainButton('Continue', () => host.main(), 'reset-continue')),
     ),
   );

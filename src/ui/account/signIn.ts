@@ -12,17 +12,24 @@ import { loginField, passwordField } from './formFields';
 import { googleBlock } from './googleSignIn';
 import { newAccountFields, newAccountRequest } from './newAccount';
 
+/** The account that the player is asked to sign in to. */
+export interface KnownAccount {
+  readonly username: string;
+  readonly email: string;
+}
+
 /** One stay on the sign-in screen, however often the screen is drawn. */
 export interface SignInVisit {
   readonly done: () => void; // where a signed-in player goes
   readonly back: () => void;
   readonly form: AccountForm;
+  readonly known?: KnownAccount;
   registering: boolean;
   news: boolean;
 }
 
-export function newSignIn(done: () => void, back: () => void): SignInVisit {
-  return { done, back, form: new AccountForm(), registering: false, news: false };
+export function newSignIn(done: () => void, back: () => void, known?: KnownAccount): SignInVisit {
+  return { done, back, form: new AccountForm(), known, registering: false, news: false };
 }
 
 /** Signing in, or making an account: one form that turns from one into the other. */
@@ -57,7 +64,7 @@ export function drawSignIn(accounts: AccountScreens, visit: SignInVisit): HTMLEl
 }
 
 function loginForm(accounts: AccountScreens, visit: SignInVisit, flip: () => void): HTMLFormElement {
-  const { form, done, back } = visit;
+  const { form, done, back, known } = visit;
   const send = (): void => {
     const username = form.text('auth-username').trim();
     const password = form.text('auth-password');
@@ -65,11 +72,12 @@ function loginForm(accounts: AccountScreens, visit: SignInVisit, flip: () => voi
   };
   const forgot = (): void => {
     const typed = form.text('auth-username').trim();
-    accounts.forgot(typed.includes('@') ? typed : '', () => accounts.signIn(done, back));
+    const address = typed.includes('@') ? typed : known?.email;
+    accounts.forgot(address, () => accounts.signIn(done, back, known));
   };
   return form.draw(
     { errorId: 'auth-error', submit: send },
-    form.field(loginField('auth-username')),
+    form.field(loginField('auth-username'), known?.username),
     form.field(passwordField('auth-password', 'current-password')),
     makeElement(
       'div',

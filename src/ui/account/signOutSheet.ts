@@ -1,4 +1,5 @@
 import { isNative } from '#device/platform';
+import { hasUnsentTourResults } from '#device/tourTrace';
 import { coverPage } from '#elements/coverPage';
 import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
@@ -6,17 +7,22 @@ import { makeElement } from '#elements/makeElement';
 import { buttonRow, mainButton } from '#elements/panelScreen';
 import { signOutDialogEvent } from '#net/productAnalytics';
 import { keepPresses } from '#ui/hud/keepPresses';
+import type { AccountUser } from '#wire/account';
 
 let open: (() => void) | null = null; // closes the sheet that is open
 
-/** In the phone app, where a thumb slips, signing out takes a second press. On the web it is done at once. */
+/**
+ * Signing out takes a second press in the phone app, where a thumb slips, and wherever the device holds tour matches that
+ * the account hasn't got: on a borrowed one they would stay behind. Else it is done at once.
+ */
 export function confirmSignOut(
   parent: HTMLElement,
-  hasPassword: boolean | undefined,
+  me: Pick<AccountUser, 'id' | 'hasPassword'> | null,
   confirm: () => void,
   inApp = isNative,
 ): void {
-  if (!inApp) {
+  const leavesMatches = me !== null && hasUnsentTourResults(me.id);
+  if (!inApp && !leavesMatches) {
     confirm();
     return;
   }
@@ -50,7 +56,8 @@ export function confirmSignOut(
       'div',
       { class: 'panel signout-panel' },
       makeElement('h2', { id: 'signout-title' }, 'Sign out?'),
-      makeElement('p', { testid: 'signout-text' }, signOutText(hasPassword)),
+      leavesMatches && makeElement('p', { testid: 'signout-unsent' }, unsentText),
+      makeElement('p', { testid: 'signout-text' }, signOutText(me?.hasPassword)),
       buttonRow(cancel, deafAtFirst(mainButton('Sign out', signOut, 'signout-confirm'))),
     ),
   );
@@ -62,6 +69,9 @@ export function confirmSignOut(
   const free = coverPage(sheet, cancel, dismiss);
   open = close;
 }
+
+const unsentText =
+  'Your last World Tour matches have not reached your account yet. If you sign out now, they wait on this device until you sign in here again. Go online first, and they are sent by themselves.';
 
 function signOutText(hasPassword: boolean | undefined): string {
   return hasPassword === false

@@ -101,7 +101,7 @@ const scenes: Readonly<Record<string, Scene>> = {
   },
   'sign-ups-off': { signUpsOff: true, open: () => accounts.signIn() },
   invite: { open: () => accounts.invite('ABC234') },
-  'invite-mail': { mail: true, open: () => accounts.invite('ABC234') },
+  'invite-mail': { mail: true, google: true, open: () => accounts.invite('ABC234') },
   main: { me: {}, open: main },
   'main-pending': { me: pending, mail: true, open: main },
   profile: { me: {}, open: () => accounts.profile() },
@@ -151,7 +151,7 @@ const scenes: Readonly<Record<string, Scene>> = {
     me: {},
     open: () => {
       accountPage();
-      confirmSignOut(layer, true, nothing, true);
+      confirmSignOut(layer, account.me, nothing, true);
     },
   },
   inbox: {

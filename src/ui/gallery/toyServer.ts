@@ -1,8 +1,8 @@
 /**
  * Just enough of a server to try the account's screens by hand. It refuses the password "wrong", the name "taken"
- * and the end of the news, wants a fresh sign-in for the address "new@example.com", doesn't know the Google credential
- * "stranger", and holds its answers back from the window's event `hold` to `release`. The console tells what it is
- * asked.
+ * and the end of the news, wants proof for the address "new@example.com", takes "Somebody" for another player, doesn't
+ * know the Google credential "stranger", nor "forgetful", whose address another account has given, and holds its answers
+ * back from the window's event `hold` to `release`. The console tells what it is asked.
  */
 
 import { isRecord } from '#core/maths/canonicalJson';
@@ -95,6 +95,9 @@ function answer(path: string, sent: Readonly<Record<string, unknown>>): Response
   if (path.endsWith('/leaderboard')) return Response.json({ players });
   if (path.endsWith('/resend') || path.endsWith('/forgot')) return new Response(null, { status: 204 });
   if (sent.credential === 'stranger' && !username) return Response.json({ suggested: 'Stranger_7' });
+  if (sent.credential === 'forgetful' && !username) {
+    return Response.json({ suggested: 'Stranger_7', waiting: ['Marguerite_2nd'], email: samplePlayer.email });
+  }
   const user = {
     ...samplePlayer,
     ...(typeof username === 'string' && { username }),
