@@ -166,22 +166,68 @@ it('a look at "Forgot password?" does not change where the sign-in leads', async
 it.each([
   ['email-wall', 'email', 'main-menu'],
   ['invited-wall', 'email', 'friend-menu'],
-  ['email-change', 'email', 'email-change-menu'],
-  ['email', 'account-email', 'account-email'],
+  ['email-change', 'email', 'main-menu'],
+  ['email', 'account-email', 'account-email-change'],
 ])(
-  'a new address on "%s" that needs a fresh sign-in leads there and back',
+  'a new address on "%s" that needs proof is taken with the password, asked for right there',
   async (screen, field, returnsTo) => {
     const page = await openScreen(screen);
     await fill(page, { [`${field}-input`]: 'new@example.com' });
     await page.getByTestId(`${field}-submit`).press('Enter');
-    await page.getByText('For your safety, sign in again').waitFor();
-    await page.keyboard.press('Enter');
-    await fill(page, login);
-    await page.getByTestId('auth-submit').click();
+    const password = page.getByLabel('Password of Marguerite_2nd');
+    await password.fill('wrong');
+    await password.press('Enter');
+    await page.getByText('Wrong username or password.').waitFor();
+    await password.fill('correct horse');
+    await password.press('Enter');
     await page.getByTestId(returnsTo).waitFor();
     await page.close();
   },
 );
+
+it.each([
+  ['Anna', 'email-wall'],
+  ['Somebody', 'main-menu'],
+])(
+  'who has no password signs in again for a new address, stays signed in until then, and as "%s" goes on to "%s"',
+  async (name, leadsTo) => {
+    const page = await openScreen('email-wall-google');
+    await fill(page, { 'email-input': 'new@example.com' });
+    const signInAgain = async (): Promise<void> => {
+      for (const button of ['email-submit', 'email-reauth']) await page.getByTestId(button).click();
+    };
+    await signInAgain();
+    await page.getByTestId('auth-back').click();
+    expect(await page.getByTestId('email-wall-name').textContent()).toBe('Marguerite_2nd');
+    expect(await page.getByTestId('email-input').inputValue()).toBe('new@example.com');
+    await signInAgain();
+    await fill(page, { ...login, 'auth-username': name });
+    await page.getByTestId('auth-submit').click();
+    await page.getByTestId(leadsTo).waitFor();
+    await page.close();
+  },
+);
+
+it('"Later" leads past the wall for this visit, and online play offers to add the address', async () => {
+  const page = await openScreen('email-wall');
+  for (const button of ['email-wall-later', 'menu-multi']) await page.getByTestId(button).click();
+  expect(await page.getByTestId('online-locked').textContent()).toContain('Add your email to play online.');
+  for (const button of ['email-change', 'email-change-back', 'multi-back']) {
+    await page.getByTestId(button).click();
+  }
+  expect(await shownScreen(page)).toBe('main-menu');
+  await page.close();
+});
+
+it.each([
+  ['invited-walls', 'rename-wall'],
+  ['invited-wall', 'locked-guest-offer'],
+])('"Later" on "%s" leads on to "%s"', async (screen, leadsTo) => {
+  const page = await openScreen(screen);
+  await page.getByTestId('email-wall-later').click();
+  await page.getByTestId(leadsTo).waitFor();
+  await page.close();
+});
 
 it('the account page keeps what was typed when the account changes, and what was ticked when the server refuses', async () => {
   const page = await openScreen('rename');

@@ -10,7 +10,6 @@ import { exposeFlag, flagValue } from '#net/FlagsClient';
 import { productEvent } from '#net/productAnalytics';
 import type { StoreClient } from '#net/StoreClient';
 import type { Arena } from '#render/Arena';
-import { emailLockTexts } from '#ui/account/emailNotices';
 import type { Menus } from '#ui/menus/Menus';
 import { loadPart } from './loadPart';
 import type { PlayerLooks } from './PlayerLooks';
@@ -105,8 +104,7 @@ export class StoreHost {
         this.parts.arena.setTableFrame(tableFrame);
       },
     },
-    emailLock: () =>
-      this.parts.menus.accounts.emailLockPanel('store-locked', emailLockTexts.store, this.again, true),
+    emailLock: () => this.parts.menus.accounts.emailLockPanel('store', this.again),
     signIn: () => {
       this.leave();
       this.parts.menus.accounts.signInFor({ from: 'looks' }, this.again, this.again);

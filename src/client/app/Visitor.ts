@@ -145,7 +145,7 @@ export class Visitor {
     const { court, looks, menus } = this.parts;
     if (!court.isFree) return;
     looks.applyMenu();
-    if (linkScreens.some((screen) => menus.isShown(screen))) return;
+    if (menus.accounts.isSigningInAgain || linkScreens.some((screen) => menus.isShown(screen))) return;
     if (!menus.accounts.wall()) menus.tell('account');
   }
 

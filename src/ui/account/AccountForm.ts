@@ -46,6 +46,7 @@ interface FormPlan {
 }
 
 export class AccountForm {
+  readonly needed = new Set<string>(); // test ids of the fields that the server came to ask for
   private readonly inputs = new Map<string, HTMLInputElement>();
   private readonly places = new Map<string, Place>();
   private element = makeElement('form');

@@ -59,6 +59,8 @@ export class AccountScreens {
   lastSignIn: SignInVisit | null = null;
   mailRestsUntil = 0; // ms since the epoch; until then no link is sent again
   private lastInvite: InviteVisit | null = null;
+  private standing: string | null = null; // account that was signed in when the sign-in screen opened
+  private withoutEmail: string | null = null; // account that does without an address until the page is opened anew
 
   constructor(readonly host: AccountHost) {
     this.panels = new OpenPanels(host);
@@ -77,6 +79,7 @@ export class AccountScreens {
 
   signIn(done = (): void => this.online(), back = (): void => this.host.main(), known?: KnownAccount): void {
     this.lastSignIn = newSignIn(done, back, known);
+    this.standing = this.host.actions.getMe()?.id ?? null;
     this.host.show(drawSignIn(this, this.lastSignIn), this.signInNews);
     this.lastSignIn.form.focus(known && 'auth-password');
   }
@@ -84,6 +87,19 @@ export class AccountScreens {
   signInFor(reason: SignInReason, done: () => void, back?: () => void): void {
     track('signup_shown', { ...reason });
     this.signIn(done, back);
+  }
+
+  /** For who must show once more whose account it is, and stays signed in meanwhile. Who comes as another starts anew. */
+  signInAgain(next: () => void): void {
+    const { host } = this;
+    const player = host.actions.getMe()?.id;
+    const goOn = (): void => (host.actions.getMe()?.id === player ? next() : host.main());
+    this.signInFor({ from: 'reauth' }, goOn, goOn);
+  }
+
+  get isSigningInAgain(): boolean {
+    const me = this.host.actions.getMe();
+    return me !== null && me.id === this.standing && this.host.isShown('auth-menu');
   }
 
   /** Draws the sign-in screen anew, with what was typed. */
@@ -148,15 +164,27 @@ export class AccountScreens {
    */
   wall(): boolean {
     const { host, lastInvite } = this;
-    const me = host.actions.getMe();
     const code = host.isShown('invite-signup') ? lastInvite?.code : undefined;
-    const next = code ? () => host.friend(code) : undefined;
-    if (me && needsEmail(me)) {
-      if (!host.isShown('email-wall')) this.emailWall(next);
+    return this.settle(() => (code ? host.friend(code) : host.main()));
+  }
+
+  private settle(next: () => void): boolean {
+    const { host } = this;
+    const me = host.actions.getMe();
+    const goOn = (): void => {
+      if (!this.settle(next)) next();
+    };
+    if (me && needsEmail(me) && me.id !== this.withoutEmail) {
+      if (!host.isShown('email-wall')) this.emailWall(goOn);
     } else if (me?.mustRename) {
-      if (!host.isShown('rename-wall')) this.renameWall(next);
+      if (!host.isShown('rename-wall')) this.renameWall(goOn);
     } else return false;
     return true;
+  }
+
+  /** The player goes on without an address, and is asked again on the next visit. */
+  putOffEmail(): void {
+    this.withoutEmail = this.host.actions.getMe()?.id ?? null;
   }
 
   chip(): HTMLElement {
@@ -171,13 +199,13 @@ export class AccountScreens {
     showProfile(this);
   }
 
-  renameWall(done = (): void => this.host.main()): void {
+  renameWall(done: () => void): void {
     showRenameWall(this, done);
   }
 
   // The address
 
-  emailWall(done = (): void => this.host.main()): void {
+  emailWall(done: () => void): void {
     showEmailWall(this, done);
   }
 
@@ -185,8 +213,8 @@ export class AccountScreens {
     return emailBanner(this);
   }
 
-  emailLockPanel(testId: string, text: string, back: () => void, compact = false): HTMLElement {
-    return emailLockPanel(this, testId, text, back, compact);
+  emailLockPanel(locked: 'online' | 'store', back: () => void): HTMLElement {
+    return emailLockPanel(this, locked, back);
   }
 
   emailChange(back = (): void => this.host.main()): void {

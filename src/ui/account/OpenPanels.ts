@@ -24,8 +24,7 @@ export class OpenPanels {
     return this.saved === name;
   }
 
-  open(name: PanelName): void {
-    const form = new AccountForm();
+  open(name: PanelName, form = new AccountForm()): void {
     this.forms.set(name, form);
     this.saved = null;
     this.host.redrawSettings();

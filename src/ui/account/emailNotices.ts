@@ -7,9 +7,14 @@ import type { AccountScreens } from './AccountScreens';
 import { messageOf } from './messageOf';
 import { whileStanding } from './whileStanding';
 
-export const emailLockTexts = {
+const confirmTexts = {
   online: 'Confirm your email to play online.',
   store: 'Confirm your email to buy in the Store.',
+} as const;
+
+const addTexts = {
+  online: 'Add your email to play online.',
+  store: 'Add your email to buy in the Store.',
 } as const;
 
 /** Known to its owner, and to nobody who looks over a shoulder: "a•••@example.com". */
@@ -69,7 +74,7 @@ export function emailBanner(accounts: AccountScreens): HTMLElement | null {
     makeElement(
       'p',
       { class: 'eb-text' },
-      makeElement('b', {}, emailLockTexts.online),
+      makeElement('b', {}, confirmTexts.online),
       ' ',
       makeElement('span', { testid: 'email-banner-to' }, linkSentText(me.pendingEmail)),
     ),
@@ -86,18 +91,17 @@ export function emailBanner(accounts: AccountScreens): HTMLElement | null {
 /** In place of what an unconfirmed address keeps closed. `back` leads there again. */
 export function emailLockPanel(
   accounts: AccountScreens,
-  testId: string,
-  text: string,
+  locked: 'online' | 'store',
   back: () => void,
-  compact = false,
 ): HTMLElement {
   const pending = accounts.host.actions.getMe()?.pendingEmail;
+  const text = (pending ? confirmTexts : addTexts)[locked];
   const [resend, error] = resendControls(accounts);
   return makeElement(
     'div',
-    { class: compact ? 'email-lock compact' : 'email-lock', testid: testId },
+    { class: 'email-lock', testid: `${locked}-locked` },
     makeElement('p', { class: 'el-text' }, makeIcon('lockSimple', 'ic ic-sm'), makeElement('b', {}, text)),
-    pending && !compact && makeElement('p', { class: 'el-to' }, linkSentText(pending)),
+    pending && locked === 'online' && makeElement('p', { class: 'el-to' }, linkSentText(pending)),
     makeElement(
       'div',
       { class: 'eb-actions' },

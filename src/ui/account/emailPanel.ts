@@ -5,10 +5,8 @@ import type { AccountUser } from '#wire/account';
 import type { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { accountSection, formButtons, smallMain } from './accountPage';
+import { addressForm } from './addressForm';
 import { resendControls } from './emailNotices';
-import { emailField, passwordField, passwordOwner } from './formFields';
-import { offerSignIn } from './offerSignIn';
-import { readEmail } from './readFields';
 import { newsBox } from './signIn';
 import { whileStanding } from './whileStanding';
 
@@ -23,7 +21,7 @@ export function emailPanel(accounts: AccountScreens): HTMLElement | null {
   return accountSection(
     'Email',
     'account-email',
-    ...(form ? [emailForm(accounts, form, me)] : overview(accounts, me)),
+    ...(form ? [emailForm(accounts, form)] : overview(accounts, me)),
   );
 }
 
@@ -87,35 +85,22 @@ function overview(accounts: AccountScreens, me: Me): Child[] {
   ];
 }
 
-function emailForm(accounts: AccountScreens, form: AccountForm, me: Me): HTMLElement {
+function emailForm(accounts: AccountScreens, form: AccountForm): HTMLElement {
   const { host, panels } = accounts;
-  const { username, pendingEmail } = me;
-  const asksPassword = Boolean(me.email && me.hasPassword);
-  const page = (): void => host.settingsPage('account', () => accounts.profile());
-  const send = (): void => {
-    const address = readEmail(form, 'account-email-input');
-    if (address === null) return;
-    const password = form.text('account-email-password');
-    void form.send(
-      () => host.actions.setEmail(address, password || undefined),
-      () => {
-        accounts.mailSent();
-        panels.close('email');
-      },
-      (error) => {
-        form.refuseFor(error, 'Could not change your email.');
-        offerSignIn(accounts, error, submit, { signedIn: page, back: page, testId: 'account-email-reauth' });
-      },
-    );
-  };
+  const close = (): void => panels.close('email');
   const submit = form.submitButton('account-email-submit', 'Send link', smallMain);
-  return form.draw(
-    { className: 'rename-form', errorId: 'account-email-error', submit: send },
-    form.field(emailField('account-email-input', 'New email'), pendingEmail ?? ''),
-    asksPassword && passwordOwner(username),
-    asksPassword && form.field(passwordField('account-email-password', 'current-password')),
-    formButtons(() => panels.close('email'), 'account-email-cancel', submit),
-  );
+  return addressForm(accounts, form, {
+    id: 'account-email',
+    className: 'rename-form',
+    label: 'New email',
+    submit,
+    buttons: formButtons(close, 'account-email-cancel', submit),
+    again: () => {
+      if (!host.isShown('settings-account')) host.settingsPage('account', () => accounts.profile());
+      panels.open('email', form);
+    },
+    done: close,
+  });
 }
 
 /** A change that the server refuses turns back by itself. */

@@ -6,84 +6,64 @@ import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } 
 import { withIcon } from '#elements/widgets';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
-import { emailField } from './formFields';
-import { offerSignIn } from './offerSignIn';
-import { readEmail } from './readFields';
+import { addressForm } from './addressForm';
 
-/**
- * One field and a button. `done` follows once the server has taken the address and mailed its link, `signedIn` when the
- * player had to sign in again for it.
- */
 function emailForm(
   accounts: AccountScreens,
+  form: AccountForm,
   label: string,
-  initial: string,
+  again: () => void,
   done: () => void,
-  signedIn: () => void,
-): { form: AccountForm; element: HTMLFormElement } {
-  const form = new AccountForm();
-  const send = (): void => {
-    const address = readEmail(form, 'email-input');
-    if (address === null) return;
-    void form.send(
-      () => accounts.host.actions.setEmail(address),
-      () => {
-        accounts.mailSent();
-        done();
-      },
-      (error) => {
-        form.refuseFor(error);
-        offerSignIn(accounts, error, submit, { signedIn, testId: 'email-reauth' });
-      },
-    );
-  };
+): HTMLFormElement {
   const submit = form.submitButton('email-submit', label);
-  const element = form.draw(
-    { errorId: 'email-error', submit: send },
-    form.field(emailField('email-input'), initial),
-    makeElement('div', { class: 'menu-buttons' }, submit),
-  );
-  return { form, element };
+  const buttons = makeElement('div', { class: 'menu-buttons' }, submit);
+  return addressForm(accounts, form, { id: 'email', submit, buttons, again, done });
 }
 
-/** Stands before the game while the account must add an address. */
-export function showEmailWall(accounts: AccountScreens, done: () => void): void {
+/** Stands before the game while the account must add an address, unless the player does without one for now. */
+export function showEmailWall(accounts: AccountScreens, done: () => void, form = new AccountForm()): void {
   const { host } = accounts;
-  const { form, element } = emailForm(accounts, 'Save', '', done, done);
+  const again = (): void => showEmailWall(accounts, done, form);
   const signOut = makeButton(
     'Sign out',
     () => accounts.signOut(() => host.main()),
     'btn btn-ghost',
     'email-wall-signout',
   );
-  host.show(
+  const later = (): void => {
+    accounts.putOffEmail();
+    done();
+  };
+  host.redraw(
     panelScreen(
       'email-wall',
       'Add your email',
-      softLine('Add your email to keep your account safe and play online.'),
-      element,
+      softLine(
+        'You are signed in as ',
+        makeElement('b', { testid: 'email-wall-name' }, host.actions.getMe()?.username),
+        '. Add your email to keep this account safe and play online.',
+      ),
+      emailForm(accounts, form, 'Save', again, done),
       makeElement(
         'p',
         { class: 'set-note' },
         'We send a link to confirm it. Computer matches and the World Tour work meanwhile.',
       ),
-      buttonRow(withIcon(signOut, 'signOut')),
+      buttonRow(withIcon(signOut, 'signOut'), makeButton('Later', later, 'btn', 'email-wall-later')),
     ),
+    { account: done }, // added on another device, or signed out from there
   );
   form.focus();
 }
 
-export function showEmailChange(accounts: AccountScreens, back: () => void): void {
-  const pending = accounts.host.actions.getMe()?.pendingEmail;
-  const { form, element } = emailForm(accounts, 'Send link', pending ?? '', back, () =>
-    showEmailChange(accounts, back),
-  );
-  accounts.host.show(
+export function showEmailChange(accounts: AccountScreens, back: () => void, form = new AccountForm()): void {
+  const again = (): void => showEmailChange(accounts, back, form);
+  accounts.host.redraw(
     panelScreen(
       'email-change-menu',
-      pending ? 'Change email' : 'Add your email',
+      accounts.host.actions.getMe()?.pendingEmail ? 'Change email' : 'Add your email',
       softLine('We send a link to this address. Online play opens once you confirm it.'),
-      element,
+      emailForm(accounts, form, 'Send link', again, back),
       buttonRow(backButton('email-change-back', back)),
     ),
   );

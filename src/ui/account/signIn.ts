@@ -49,10 +49,15 @@ export function drawSignIn(accounts: AccountScreens, visit: SignInVisit): HTMLEl
   };
   if (accounts.signUpsOff) visit.registering = false;
   let body = drawBody();
+  const me = accounts.host.actions.getMe();
   const screen = panelScreen(
     'auth-menu',
     titleOf(),
-    softLine('Play ranked and with friends, climb the leaderboard, earn XP and looks.'),
+    softLine(
+      me
+        ? `Sign in as ${me.username} once more. Until then you stay signed in.`
+        : 'Play ranked and with friends, climb the leaderboard, earn XP and looks.',
+    ),
     appleBlock(form),
     googleBlock(accounts, form, done),
     body,

@@ -8,7 +8,6 @@ import { defaultSettings, type PlayerSettings } from '#device/playerSettings';
 import { backButton, buttonRow, panelScreen } from '#elements/panelScreen';
 import { ApiClient } from '#net/ApiClient';
 import type { AccountActions } from '#ui/account/accountActions';
-import { emailLockTexts } from '#ui/account/emailNotices';
 import { confirmSignOut } from '#ui/account/signOutSheet';
 import { showInbox } from '#ui/inbox';
 import type { MenuActions } from '#ui/menuActions';
@@ -70,6 +69,12 @@ function openPanel(testId: string): void {
   press(testId);
 }
 
+/** A player who follows a friend's link turns out to be signed in. */
+function meetInvited(): void {
+  accounts.invite('ABC234');
+  accounts.wall();
+}
+
 /** With `me` signed in, on a server that can send mail or can't. */
 interface Scene {
   readonly me?: Partial<AccountUser>;
@@ -79,7 +84,10 @@ interface Scene {
   readonly open: () => void;
 }
 
-const pending = { pendingEmail: 'marguerite@example.org', emailConfirmed: false, emailLocked: true };
+const addressless = { email: null, emailConfirmed: false, emailLocked: true };
+const pending = { ...addressless, pendingEmail: 'marguerite@example.org' };
+const asked = { ...addressless, needsEmail: true };
+const google = { hasPassword: false, identities: [{ provider: 'google' }] };
 
 const scenes: Readonly<Record<string, Scene>> = {
   'signed-out': { open: main },
@@ -107,7 +115,7 @@ const scenes: Readonly<Record<string, Scene>> = {
   profile: { me: {}, open: () => accounts.profile() },
   account: { me: pending, mail: true, open: accountPage },
   'account-google': {
-    me: { hasPassword: false, identities: [{ provider: 'google' }] },
+    me: google,
     mail: true,
     open: accountPage,
   },
@@ -115,15 +123,10 @@ const scenes: Readonly<Record<string, Scene>> = {
   email: { me: pending, mail: true, open: () => openPanel('account-email-change') },
   password: { me: {}, open: () => openPanel('account-password-open') },
   delete: { me: {}, open: () => openPanel('account-delete-open') },
-  'email-wall': { me: { needsEmail: true }, mail: true, open: main },
-  'invited-wall': {
-    me: { needsEmail: true },
-    mail: true,
-    open: () => {
-      accounts.invite('ABC234');
-      accounts.wall();
-    },
-  },
+  'email-wall': { me: asked, mail: true, open: main },
+  'email-wall-google': { me: { ...asked, ...google }, mail: true, google: true, open: main },
+  'invited-wall': { me: asked, mail: true, open: meetInvited },
+  'invited-walls': { me: { ...asked, mustRename: true }, mail: true, open: meetInvited },
   'email-change': { me: pending, mail: true, open: () => accounts.emailChange() },
   'email-confirming': { open: () => accounts.emailConfirming() },
   'email-confirmed': { open: () => accounts.emailConfirmResult(true, null, main) },
@@ -136,8 +139,8 @@ const scenes: Readonly<Record<string, Scene>> = {
         panelScreen(
           'locks',
           'Multiplayer',
-          accounts.emailLockPanel('online-locked', emailLockTexts.online, nothing),
-          accounts.emailLockPanel('store-locked', emailLockTexts.store, nothing, true),
+          accounts.emailLockPanel('online', nothing),
+          accounts.emailLockPanel('store', nothing),
           account.player && accounts.bar(account.player, nothing),
           buttonRow(backButton('locks-back', nothing)),
         ),

@@ -89,7 +89,7 @@ function answer(path: string, sent: Readonly<Record<string, unknown>>): Response
   }
   if (username === 'taken') return refuse('username-taken', 'That name is taken.');
   if (optIn === false) return refuse('busy', 'Try again later.');
-  if (email === 'new@example.com' && path.endsWith('/email')) {
+  if (email === 'new@example.com' && path.endsWith('/email') && !password) {
     return refuse('reauth-required', 'For your safety, sign in again to change your email.');
   }
   if (path.endsWith('/leaderboard')) return Response.json({ players });
@@ -100,7 +100,7 @@ function answer(path: string, sent: Readonly<Record<string, unknown>>): Response
   }
   const user = {
     ...samplePlayer,
-    ...(typeof username === 'string' && { username }),
+    ...(typeof username === 'string' && { username, id: username === 'Somebody' ? 'other' : 'me' }),
     ...(typeof email === 'string' && { pendingEmail: email, emailConfirmed: false }),
     ...(typeof optIn === 'boolean' && { newsOptIn: optIn }),
   };

@@ -3,7 +3,6 @@ import { backButton, buttonRow, mainButton, slimScreen } from '#elements/panelSc
 import { serviceNotice } from '#elements/serviceBanner';
 import { isEmailLocked, playerSummary } from '#net/accountFacts';
 import { serverNow } from '#net/serverClock';
-import { emailLockTexts } from '#ui/account/emailNotices';
 import { onlineAvailability, onlineBanText } from '#wire/serviceNotices';
 import type { OnlineScreens } from './OnlineScreens';
 
@@ -39,7 +38,7 @@ function whatBlocks(online: OnlineScreens): Child {
     return serviceNotice(ban, 'online-ban', 'bad');
   }
   if (me && isEmailLocked(me)) {
-    return accounts.emailLockPanel('online-locked', emailLockTexts.online, () => online.refreshBlocked());
+    return accounts.emailLockPanel('online', () => online.refreshBlocked());
   }
   const { ranked, guest, notice } = onlineAvailability(actions.serviceConfig(), now);
   const reason = me ? ranked : (guest ?? (actions.guestsAvailable() ? null : guestsRefused));

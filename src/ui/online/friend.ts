@@ -4,7 +4,6 @@ import { backButton, buttonRow, mainButton, panelScreen, softLine } from '#eleme
 import { serviceNotice } from '#elements/serviceBanner';
 import { isEmailLocked } from '#net/accountFacts';
 import { serverNow } from '#net/serverClock';
-import { emailLockTexts } from '#ui/account/emailNotices';
 import { normalizeInviteCode } from '#wire/rooms';
 import { onlineAvailability, onlineBanText } from '#wire/serviceNotices';
 import { linkPanel } from './linkPanel';
@@ -37,10 +36,7 @@ function lockedOut(online: OnlineScreens): readonly Child[] | null {
   const now = serverNow();
   if (me && isEmailLocked(me)) {
     const back = (): void => online.friend(friendCode);
-    return [
-      accounts.emailLockPanel('online-locked', emailLockTexts.online, back),
-      friendCode.length === codeLength && guestOffer(online),
-    ];
+    return [accounts.emailLockPanel('online', back), friendCode.length === codeLength && guestOffer(online)];
   }
   const ban = onlineBanText(me?.ban, now);
   if (ban) return [serviceNotice(ban, 'online-ban', 'bad')];
