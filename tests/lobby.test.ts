@@ -36,6 +36,8 @@ it('tells who gets no match why, and what to do; a failure also sounds', async (
     error: ['lobby-reload', 'lobby-back'],
     'error-guest': ['lobby-back', 'lobby-signin'],
     failed: ['lobby-leave', 'lobby-retry'],
+    taken: ['lobby-back', 'lobby-again'],
+    away: ['lobby-back', 'lobby-again'],
   };
   for (const [screen, parts] of Object.entries(screens)) {
     await page.evaluate((name) => {
@@ -45,7 +47,10 @@ it('tells who gets no match why, and what to do; a failure also sounds', async (
     for (const part of parts)
       expect(await page.getByTestId(part).isVisible(), `${screen}: ${part}`).toBe(true);
   }
-  expect(await alarms.jsonValue()).toEqual(['cancelled', 'error', 'error-guest', 'failed']);
+  expect(await alarms.jsonValue()).toEqual(['cancelled', 'error', 'error-guest', 'failed', 'taken', 'away']);
+  const waitsOn = page.waitForEvent('console', (message) => message.text().startsWith('online'));
+  await page.getByTestId('lobby-again').click();
+  expect((await waitsOn).text()).toBe('online {"kind":"join","code":"WKM234","guest":true}');
   await page.close();
 });
 
@@ -67,6 +72,9 @@ it('keeps a press that is under way when the server tells more of the search', a
 it('keeps the code that is being typed when the screen is drawn anew', async () => {
   const page = await openOnline('friend');
   const code = page.getByTestId('join-code');
+  await code.fill('Play me! https://play.example/?join=WKM234');
+  expect(await code.inputValue()).toBe('WKM234');
+  await code.clear();
   await code.pressSequentially('ab-c 1');
   await page.keyboard.press('Enter');
   expect(await focused(page)).toBe('join-code'); // too short to join

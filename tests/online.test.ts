@@ -76,10 +76,17 @@ it('a friend follows the link, and both play to the end, over a poor line and re
   const storageState = storageOf(await signUp('Anna_1'));
   const host = await openGame({ ...playable, path: poorLine, storageState });
   const left = host.page;
-  for (const button of ['menu-multi', 'lobby-friend', 'online-create'])
-    await left.getByTestId(button).click();
-  const code = await left.getByTestId('room-code').innerText();
-  await signUp('Ben_1');
+  const create = async (): Promise<string> => {
+    for (const button of ['menu-multi', 'lobby-friend', 'online-create'])
+      await left.getByTestId(button).click();
+    return left.getByTestId('room-code').innerText();
+  };
+  const code = await create();
+  await left.reload(); // as a phone does while its player sends the link
+  expect(await create()).toBe(code);
+  const chat = new Caller(await signUp('Ben_1'), { t: 'join', code });
+  await left.getByText('Opponent found').waitFor();
+  await chat.hangUp(); // and the friend goes on from the chat's browser to the real one
   const friend = await openGame({ ...playable, path: `${poorLine}&join=${code}` });
   const right = friend.page;
   await right.getByTestId('invite-signin').click();

@@ -9,6 +9,7 @@ import type { Lobby } from './Lobby';
 
 const firstMessageMs = 10_000;
 const mostPingsMissed = 2;
+const answerMs = 3000; // to a question whether anybody is there
 // Bytes that the other end is slow to take.
 const mostUnsent = 1024 * 1024;
 const mostUnsentForSignals = 128 * 1024;
@@ -29,6 +30,7 @@ export class Connection {
   private readonly firstDue: NodeJS.Timeout;
   private unanswered = 0; // pings
   private pingedAt = 0;
+  private checking: Promise<void> | null = null;
 
   constructor(
     private readonly socket: WebSocket,
@@ -42,6 +44,7 @@ export class Connection {
     this.line = new Line(caller, {
       write: (message) => this.write(message),
       close: () => socket.close(),
+      check: () => this.check(),
     });
     this.firstDue = setTimeout(() => socket.terminate(), firstMessageMs);
     lobby.opened(this.line);
@@ -76,6 +79,23 @@ export class Connection {
     this.unanswered++;
     this.pingedAt = performance.now();
     this.socket.ping();
+  }
+
+  /** Phones drop a page without a goodbye. */
+  private check(): Promise<void> {
+    const { socket } = this;
+    this.checking ??= new Promise((resolve) => {
+      const impatience = setTimeout(() => socket.terminate(), answerMs);
+      const settle = () => {
+        clearTimeout(impatience);
+        socket.off('pong', settle).off('close', settle);
+        this.checking = null;
+        resolve();
+      };
+      socket.on('pong', settle).on('close', settle);
+      this.ping();
+    });
+    return this.checking;
   }
 
   private write(message: ServerMessage): void {

@@ -14,6 +14,7 @@ export interface Caller {
 interface Wire {
   write(message: ServerMessage): void;
   close(): void;
+  check(): Promise<void>;
 }
 
 /** One open connection, and who speaks on it. It serves one wish: a search, a room or a rematch. */
@@ -37,6 +38,16 @@ export class Line {
 
   refuse(code: string, message: string): void {
     this.send({ t: 'error', code, message });
+  }
+
+  /** The player has this seat on a newer page, and this one must leave it to that. */
+  tellElsewhere(): void {
+    this.refuse('elsewhere', 'Your game goes on in another window.');
+  }
+
+  /** Settles once the page has answered, or is lost. */
+  check(): Promise<void> {
+    return this.wire.check();
   }
 
   /** The page comes back by itself, on another line. */

@@ -4,12 +4,11 @@
  * A connection first says who speaks (`hello`), or shows the token of a seat that it had before (`resume`).
  */
 
-import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
+import type { MatchKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import type { LiveView } from '#wire/admin/live';
 import type { GameConfig } from '#wire/gameSettings';
-import { normalizeInviteCode } from '#wire/rooms';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
 import type { DiskShares } from '../DiskShares';
 import { HouseholdLimiter } from '../HouseholdLimiter';
@@ -17,6 +16,7 @@ import { Limiter } from '../Limiter';
 import { own, shared } from '../limits';
 import type { World } from '../World';
 import { closedNow } from './availability';
+import { FriendRooms, privateKind, tooManyTries } from './FriendRooms';
 import type { Line, Present } from './Line';
 import { liveView } from './liveView';
 import { drawSide } from './lots';
@@ -26,7 +26,7 @@ import type { Accounts, Identified, PlayedMatch, Refused, TellSearch } from './o
 import { RematchTickets } from './RematchTickets';
 import { Rooms } from './Rooms';
 import { newSeat, type Room, type Seat } from './seats';
-import { WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
+import type { WaitingRoom, WaitingRoomHost } from './WaitingRoom';
 
 interface LobbyOptions {
   world: World;
@@ -45,15 +45,9 @@ type Message<T extends ClientMessage['t']> = Extract<ClientMessage, { t: T }>;
 const mostEarly = 32;
 const minute = 60_000;
 const apartMs = 5 * minute; // for two who didn't reach each other
-const tooManyTries: Refused = { code: 'rate-limited', message: 'Too many tries. Wait a moment.' };
 const tooManyMatches: Refused = {
   code: 'rate-limited',
   message: 'Your network has played very many matches today. Try again in two hours, or play as a guest.',
-};
-const roomFull: Refused = { code: 'room-full', message: 'That game has already started.' };
-const ownRoom: Refused = {
-  code: 'own-room',
-  message: 'This is your own game. Send the code to a friend.',
 };
 const stillPlaying: Refused = {
   code: 'still-playing',
@@ -68,12 +62,11 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   readonly world: World;
   private readonly lines = new Set<Line>();
   private readonly rooms: Rooms;
+  private readonly friends: FriendRooms;
   private readonly ranked: MatchQueue;
   private readonly guests: MatchQueue;
   private readonly tickets: RematchTickets;
   private readonly wishes: Limiter<Line>;
-  private readonly wrongCodes: HouseholdLimiter;
-  private readonly ownWrongCodes: Limiter;
   private readonly ownMatches: Limiter;
   private readonly roomsLeft: HouseholdLimiter;
   private readonly unlinked: Limiter; // players who didn't reach each other, by pairs
@@ -82,6 +75,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     const { world, config } = options;
     this.world = world;
     this.rooms = new Rooms(world, options.keep);
+    this.friends = new FriendRooms(this.rooms, this, options.report);
     const rulesOf = (
       kind: 'ranked' | 'guest',
     ): Pick<QueueRules, 'closedNow' | 'mayMeet' | 'pair' | 'tellSearch'> => ({
@@ -114,8 +108,6 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     );
     this.tickets = new RematchTickets(world, (pair) => this.pair('ranked', pair, null));
     this.wishes = new Limiter<Line>(...own.wishes, world);
-    this.wrongCodes = new HouseholdLimiter(...shared.wrongCodes, world);
-    this.ownWrongCodes = new Limiter(...own.wrongCodes, world);
     this.ownMatches = new Limiter(...own.matches, world);
     this.roomsLeft = new HouseholdLimiter(...shared.roomsLeft, world);
     this.unlinked = new Limiter(1, apartMs, world);
@@ -137,10 +129,13 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.guests.remove(line);
     const place = this.rooms.placeOf(line);
     if (!place) return;
-    place.seat.line = null;
-    place.room.lost(place.seat);
-    const isLeft = place.room instanceof WaitingRoom && place.seat.side === 0; // and open for half an hour
-    if (isLeft && !this.roomsLeft.take(line.caller.address)) place.room.shut();
+    const { room, seat } = place;
+    seat.line = null;
+    room.lost(seat);
+    const isLeft = room.isOpen && seat.side === 0; // for half an hour
+    if (!isLeft || this.roomsLeft.take(line.caller.address)) return;
+    if (room instanceof MatchRoom) room.isLast = true;
+    else room.shut();
   }
 
   hasSeat(line: Line): boolean {
@@ -266,11 +261,12 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     if (line.player || line.early) return;
     const place = this.rooms.placeFor(token);
     if (!place) {
-      line.refuse('bad-token', 'That match is no longer available.');
+      if (this.rooms.isTakenOver(token)) line.tellElsewhere();
+      else line.refuse('bad-token', 'That match is no longer available.');
       return;
     }
     const { room, seat } = place;
-    seat.line?.refuse('elsewhere', 'Your match goes on in another window.');
+    seat.line?.tellElsewhere();
     line.player = seat.player;
     line.isEngaged = true;
     line.seat = seat;
@@ -292,13 +288,12 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         });
         break;
       case 'create':
-        this.grant(line, privateKind(player), () => {
-          this.create(line, player, message.arcade ?? null);
-          return null;
-        });
+        this.grant(line, privateKind(player), () =>
+          this.friends.create(line, player, message.arcade ?? null),
+        );
         break;
       case 'join':
-        this.grant(line, privateKind(player), () => this.join(line, player, message.code));
+        this.grant(line, privateKind(player), () => this.friends.join(line, player, message.code));
         break;
       case 'rematch-join':
         this.grant(line, 'ranked', () => this.tickets.join({ line, player }, message.ticket));
@@ -329,41 +324,6 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       if (seat?.line) return stillPlaying;
       if (seat && !match.drop(seat)) return mayGoOn;
     }
-    return null;
-  }
-
-  private create(line: Line, player: PlayerSummary, arcade: ArcadeFlags | null): void {
-    const code = this.rooms.freeCode();
-    const creator = newSeat(this.world, code, 0, player, line);
-    const room = new WaitingRoom(code, arcade, this.world.now(), creator, this);
-    this.rooms.add(room);
-    this.changed(room);
-    room.returned(creator);
-  }
-
-  private join(line: Line, player: PlayerSummary, typed: string): Refused | null {
-    const { address } = line.caller;
-    const mayTry = this.wrongCodes.has(address) || (!player.guest && this.ownWrongCodes.has(player.id));
-    if (!mayTry) return tooManyTries;
-    const room = this.rooms.get(normalizeInviteCode(typed));
-    if (!room) {
-      if (!this.wrongCodes.take(address)) this.ownWrongCodes.take(player.id);
-      return { code: 'no-room', message: 'There is no game with that code.' };
-    }
-    if (!(room instanceof WaitingRoom)) return roomFull;
-    if (!player.guest && room.creator.player.id === player.id) return this.comeBack(room, line, player);
-    if (room.seats.length === 2) return roomFull;
-    const refused = this.closedNow(privateKind(player, room.creator.player));
-    if (!refused) room.join(newSeat(this.world, room.code, 1, player, line));
-    return refused;
-  }
-
-  /** To one's own room, from a page opened anew: phones do that after the code was sent. */
-  private comeBack(room: WaitingRoom, line: Line, player: PlayerSummary): Refused | null {
-    if (room.creator.line) return ownRoom;
-    room.creator = newSeat(this.world, room.code, 0, player, line);
-    this.changed(room);
-    room.returned(room.creator);
     return null;
   }
 
@@ -426,6 +386,10 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.openMatch(new MatchRoom(room.code, seats, { kind, arcade, waitMs: null, createdAt }, this));
   }
 
+  waitAgain(room: MatchRoom, leaver?: Seat): void {
+    this.friends.waitAgain(room, leaver);
+  }
+
   playAgain(room: MatchRoom): void {
     room.dispose();
     this.openMatch(new MatchRoom(room.code, room.seats, room.terms, this));
@@ -461,9 +425,6 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     room.begin();
   }
 }
-
-const privateKind = (...players: PlayerSummary[]): MatchKind =>
-  players.some(({ guest }) => guest) ? 'casual' : 'friend';
 
 const nameOf = ({ line, player }: Present): string => (player.guest ? line.caller.address : player.id);
 const pairName = (pair: readonly [Present, Present]): string => pair.map(nameOf).toSorted().join(' ');

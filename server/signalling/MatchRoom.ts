@@ -5,8 +5,11 @@
  * while; then the match is forfeit, also if the other has left meanwhile. When both just drop out it waits for both, and
  * then ends without a trace. After a restart of the server nobody is missed before they had time to return: the players
  * go on meanwhile, and the first that the server hears of them may be their result.
+ *
+ * Friends who have hardly begun lose nothing by any of this: their room waits for whoever is missing.
  */
 
+import type { ArcadeFlags } from '#core/match/matchRules';
 import { otherSide } from '#core/physics/physicsConfig';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import type { LiveReport, LiveRoom } from '#wire/admin/live';
@@ -41,6 +44,8 @@ export interface MatchRoomHost {
   recordMatch(match: PlayedMatch): Promise<[RatingUpdate, RatingUpdate]>;
   /** Admits these two accounts to their next ranked match, each on a new connection. */
   newTicket(accounts: [string, string]): string;
+  /** The room is open again. `leaver` is gone for good. */
+  waitAgain(room: MatchRoom, leaver?: Seat): void;
   /** The same two, in the same room. */
   playAgain(room: MatchRoom): void;
   changed(room: Room): void;
@@ -60,6 +65,7 @@ const longGraceMs = 4 * rejoinBaseMs; // for who can pay with a pause
 const linkDueMs = 20_000; // after which the pages say that they didn't reach each other
 const playDueMs = 60_000;
 const secondResultMs = 10_000;
+const pointsToStand = 3; // from which a match of friends is no longer begun anew
 
 export class MatchRoom implements Room {
   onUnlinked: (() => void) | null = null; // the two can't play with each other
@@ -71,7 +77,7 @@ export class MatchRoom implements Room {
   private toldAt = 0; // when the first of the results came
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
-  isLast = false; // the operators want no rematch in here
+  isLast = false; // no other match is to begin in here
   private readonly timers = new Timers<'away0' | 'away1' | 'deserted' | 'play' | 'results'>();
 
   constructor(
@@ -108,8 +114,11 @@ export class MatchRoom implements Room {
   }
 
   returned(seat: Seat): void {
+    const { results, startedAt } = this.match;
+    const isLost = seat.showsPast && startedAt === null; // its page may not know of this match
     if (this.after) this.after.returned(seat);
-    else if (!this.match.results[seat.side]) this.resume(seat);
+    else if (isLost) this.host.waitAgain(this);
+    else if (!results[seat.side]) this.resume(seat);
   }
 
   lost(seat: Seat): void {
@@ -187,6 +196,18 @@ export class MatchRoom implements Room {
     if (this.terms.kind !== 'ranked' || this.after) return null;
     const seat = this.seats.find(({ player }) => player.id === accountId);
     return seat && seat !== this.parted && !this.match.results[seat.side] ? seat : null;
+  }
+
+  get arcade(): ArcadeFlags | null {
+    return this.terms.arcade;
+  }
+
+  /** Friends who have hardly begun may begin anew. */
+  get isOpen(): boolean {
+    const { kind } = this.terms;
+    const isAmongFriends = kind === 'friend' || kind === 'casual';
+    if (!isAmongFriends || this.after || this.isLast || this.parted || this.isTold()) return false;
+    return this.match.startedAt === null || this.reports.points < pointsToStand;
   }
 
   get isOver(): boolean {
@@ -341,7 +362,10 @@ export class MatchRoom implements Room {
     if (this.parted) return; // only the other is awaited
     this.timers.stop('away0');
     this.timers.stop('away1');
-    this.timers.start('deserted', longGraceMs, () => this.host.closed(this));
+    this.timers.start('deserted', longGraceMs, () => {
+      if (this.isOpen) this.host.waitAgain(this);
+      else this.host.closed(this);
+    });
   }
 
   private awaitReturn(seat: Seat): void {
@@ -356,7 +380,7 @@ export class MatchRoom implements Room {
 
   private miss(seat: Seat): void {
     if (this.match.startedAt === null) {
-      this.cancel('left');
+      this.giveUp(seat);
       return;
     }
     this.pauses.end();
@@ -367,7 +391,14 @@ export class MatchRoom implements Room {
 
   private allow(seat: Seat, graceMs: number): void {
     this.opponentOf(seat).line?.send({ t: 'opponent-disconnected', graceMs });
-    this.timers.start(awayTimer[seat.side], graceMs, () => this.forfeit(seat, 'gone'));
+    this.timers.start(awayTimer[seat.side], graceMs, () => this.giveUp(seat));
+  }
+
+  /** The seat's player doesn't come back. */
+  private giveUp(seat: Seat): void {
+    if (this.isOpen) this.host.waitAgain(this);
+    else if (this.match.startedAt === null) this.cancel('left');
+    else this.forfeit(seat, 'gone');
   }
 
   // The end
@@ -377,10 +408,12 @@ export class MatchRoom implements Room {
     if (this.isTold()) {
       this.part(seat);
       if (!results[seat.side]) this.judge();
-    } else if (startedAt === null) {
-      this.cancel('left', seat);
-    } else {
+    } else if (startedAt !== null) {
       this.forfeit(seat, 'left');
+    } else if (seat.side === 1 && this.isOpen) {
+      this.host.waitAgain(this, seat); // who has the link may think better of it
+    } else {
+      this.cancel('left', seat);
     }
   }
 

@@ -44,6 +44,12 @@ export class Rooms {
     return room && seat ? { room, seat } : null;
   }
 
+  /** Its seat was given to a newer page. */
+  isTakenOver(token: string): boolean {
+    const tokenHash = hashToken(token);
+    return this.get(codeInToken(token))?.seats.some((seat) => seat.olderHash === tokenHash) ?? false;
+  }
+
   /** Null too for a connection whose seat was taken up by a newer one. */
   placeOf(line: Line): Place {
     const { seat } = line;
@@ -78,8 +84,9 @@ export class Rooms {
       this.add(recovered);
       recovered.recover();
     } else {
-      const { code, arcade, createdAt, creator } = room;
-      this.add(new WaitingRoom(code, arcade, createdAt, emptySeat(0, creator), host));
+      const { code, arcade, createdAt, creator, friend } = room;
+      const seats = [emptySeat(0, creator), friend ? emptySeat(1, friend) : null] as const;
+      this.add(new WaitingRoom(code, arcade, createdAt, ...seats, host));
     }
   }
 

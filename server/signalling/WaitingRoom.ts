@@ -1,8 +1,8 @@
 /**
  * A private room, until there are two in it.
  *
- * Its creator may be away for a while: on a phone, sending the code to a friend can cost the connection. A friend who
- * comes meanwhile waits too.
+ * Either may be away for a while: on a phone, sending the code to a friend can cost the connection, and the friend may
+ * go on in another browser. Whoever is here waits for the other.
  */
 
 import type { ArcadeFlags } from '#core/match/matchRules';
@@ -25,19 +25,22 @@ export interface KeptWaitingRoom {
   arcade: ArcadeFlags | null;
   createdAt: number;
   creator: KeptSeat;
+  friend?: KeptSeat | null;
 }
 
 const friendWaitsMs = 4 * rejoinBaseMs;
 
 export class WaitingRoom implements Room {
-  private friend: Seat | null = null;
+  readonly isOpen = true;
+  readonly isOver = false;
   private readonly timers = new Timers<'unjoined' | 'friend'>();
 
   constructor(
     readonly code: string,
     readonly arcade: ArcadeFlags | null,
     readonly createdAt: number,
-    public creator: Seat,
+    private readonly creator: Seat,
+    private friend: Seat | null,
     private readonly host: WaitingRoomHost,
   ) {
     const leftMs = createdAt + unjoinedRoomMs - host.world.now();
@@ -51,16 +54,18 @@ export class WaitingRoom implements Room {
     return this.friend ? [this.creator, this.friend] : [this.creator];
   }
 
-  join(friend: Seat): void {
-    this.friend = friend;
-    this.timers.start('friend', friendWaitsMs, () => this.dismissFriend());
-    this.returned(friend);
-  }
-
-  returned(seat: Seat): void {
-    const { creator, friend } = this;
-    if (creator.line && friend?.line) this.host.startMatch(this, [creator, friend]);
-    else seat.line?.send({ t: 'room', code: this.code, token: seat.token, side: seat.side });
+  /** Two play at once. One alone is told where they are. */
+  returned(): void {
+    const { code, creator, friend, seats } = this;
+    for (const { line, showsPast } of seats) {
+      if (showsPast) line?.send({ t: 'opponent-left', aborted: true, why: 'left' });
+    }
+    if (creator.line && friend?.line) {
+      this.host.startMatch(this, [creator, friend]);
+      return;
+    }
+    for (const { line, token, side } of seats) line?.send({ t: 'room', code, token, side });
+    if (friend?.line) this.timers.start('friend', friendWaitsMs, () => this.tellAway());
   }
 
   lost(): void {
@@ -94,21 +99,22 @@ export class WaitingRoom implements Room {
   }
 
   toJSON(): KeptWaitingRoom {
-    const { code, arcade, createdAt, creator } = this;
-    return { code, arcade, createdAt, creator: keptSeat(creator) };
+    const { code, arcade, createdAt, creator, friend } = this;
+    return { code, arcade, createdAt, creator: keptSeat(creator), friend: friend && keptSeat(friend) };
   }
 
   dispose(): void {
     this.timers.dispose();
   }
 
-  private dismissFriend(): void {
-    this.friend?.line?.send({ t: 'room-closed', reason: 'left' });
-    this.friend = null;
+  /** The page then hangs up, and asks whether its player waits on. */
+  private tellAway(): void {
+    const text = 'Your friend is still away. The link stays good: keep waiting, or come back later.';
+    this.friend?.line?.refuse('away', text);
   }
 
   private close(): void {
-    this.dismissFriend();
+    this.friend?.line?.send({ t: 'room-closed', reason: 'left' });
     this.host.closed(this);
   }
 }

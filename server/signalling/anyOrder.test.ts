@@ -56,7 +56,10 @@ it.each([1, 2, 3])(
         if (isBack) newcomer.say({ t: 'resume', token: rng.pick(tokens.slice(-4)) });
         present.set(seat, newcomer);
       } else if (rng.next() < 0.08) {
-        player.drop();
+        player.isGone = rng.next() < 0.3;
+        if (player.isGone)
+          setTimeout(() => player.drop(), 45_000); // when the server finds out
+        else player.drop();
         present.delete(seat);
       } else {
         player.say(rng.pick([...messages(codes, tokens, tickets)]));

@@ -1,7 +1,7 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { verifyMatchDescriptor } from '#core/physics/physicsStamp';
 import { type ClientMessage, signallingVersion } from '#wire/signalling';
-import { TestLobby } from './testLobby';
+import { TestLobby, type TestPlayer } from './testLobby';
 
 const second = 1000;
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
@@ -126,21 +126,8 @@ it('an account searches once, and never meets itself', async () => {
   creator.say({ t: 'create' });
   const herself = await lobby.enter('Anna 1200');
   herself.say({ t: 'join', code: creator.last('room').code });
+  await pass(0);
   expect(herself.last('error').code).toBe('own-room');
-});
-
-it('whoever made a room finds back to it by its code from a new page, where the friend waits', async () => {
-  const creator = await lobby.enter('Anna 1200');
-  creator.say({ t: 'create' });
-  const { code } = creator.last('room');
-  creator.drop();
-  const friend = await lobby.enter('Ben 1200');
-  friend.say({ t: 'join', code });
-  const anew = await lobby.enter('Anna 1200');
-  anew.say({ t: 'join', code });
-  expect([anew.last('paired').side, friend.last('paired').side]).toEqual([0, 1]);
-  lobby.restart();
-  expect(lobby.comeBack(anew).news()).toContain('resumed');
 });
 
 it('what the operators switch off begins no more, and what is played goes on', async () => {
@@ -175,13 +162,6 @@ it.each<[string, ClientMessage, string]>([
   expect(visitor.last('error').code).toBe(code);
   visitor.say(search);
   expect(visitor.news()).toEqual(['error']);
-});
-
-it('the code of a room opens no seat that is taken', async () => {
-  const [anna] = await lobby.friends();
-  const carl = await lobby.enter('Carl 1200');
-  carl.say({ t: 'join', code: anna.last('paired').code });
-  expect(carl.last('error').code).toBe('room-full');
 });
 
 it('who asks without end is heard five times a minute, and takes nothing from a neighbour', async () => {
@@ -241,8 +221,11 @@ it('a household can leave only so many rooms behind', async () => {
   for (let index = 0; index < 1100; index++) {
     const creator = await lobby.enter();
     creator.say({ t: 'create' });
-    creator.drop();
+    const friend = await lobby.enter();
+    if (index % 2 === 0) friend.say({ t: 'join', code: creator.last('room').code });
+    for (const player of [creator, friend]) player.drop();
   }
+  await pass(60 * second);
   expect(lobby.roomsKept()).toBe(1000);
 });
 
@@ -265,19 +248,6 @@ it('when very many rooms are open, the server forgets the oldest match that both
   expect(lobby.roomsKept()).toBe(10_000);
   const answers = matches.map(([left]) => lobby.comeBack(left).news()[0]);
   expect(answers).toEqual(['welcome', 'error', 'welcome']);
-});
-
-it('a friend who comes while the creator is away waits for them', async () => {
-  const anna = await lobby.enter('Anna 1200');
-  anna.say({ t: 'create' });
-  anna.drop(); // the phone is busy sending the code
-  await pass(5 * 60 * second);
-  const guest = await lobby.enter();
-  guest.say({ t: 'join', code: anna.last('room').code });
-  expect(guest.news()).toEqual(['welcome', 'room']);
-  const back = lobby.comeBack(anna);
-  expect(back.news()).toEqual(['welcome', 'paired']);
-  expect(guest.news()).toEqual(['paired']);
 });
 
 it('a room that nobody joins closes after half an hour', async () => {
@@ -364,4 +334,162 @@ it('each search is counted, and whether it met an opponent', async () => {
     'search_paired ranked',
     'search_paired ranked',
   ]);
+});
+
+describe('two friends meet', () => {
+  const arcade = { wind: true, bigBall: false, slowMo: false };
+  const ways: [string, (player: TestPlayer) => void][] = [
+    ['is lost', (player) => player.drop()],
+    [
+      'is gone without a goodbye',
+      (player) => {
+        player.isGone = true;
+      },
+    ],
+  ];
+
+  async function made(): Promise<[TestPlayer, string]> {
+    const anna = await lobby.enter('Anna 1200');
+    anna.say({ t: 'create' });
+    return [anna, anna.last('room').code];
+  }
+
+  async function join(code: string, name?: string): Promise<TestPlayer> {
+    const friend = await lobby.enter(name);
+    friend.say({ t: 'join', code });
+    await pass(0);
+    return friend;
+  }
+
+  async function create(name: string): Promise<TestPlayer> {
+    const maker = await lobby.enter(name);
+    maker.say({ t: 'create', arcade });
+    await pass(0);
+    return maker;
+  }
+
+  it.each(ways)('when the page that made the room %s while its player sends the link', async (_, end) => {
+    let [anna, code] = await made();
+    for (let reload = 0; reload < 10; reload++) {
+      end(anna);
+      anna = await create('Anna 1200');
+      expect(anna.last('room').code).toBe(code);
+    }
+    const elsewhere = await create('Anna 1200'); // while that page waits
+    expect(elsewhere.last('room').code).not.toBe(code);
+
+    await pass(29 * 60 * second);
+    const ben = await join(code, 'Ben 1200');
+    expect(ben.last('paired')).toMatchObject({ side: 1, arcade, opponent: { name: 'Anna' } });
+  });
+
+  it.each(ways)('when that page %s and the friend is there first', async (_, end) => {
+    const [anna, code] = await made();
+    end(anna);
+    const ben = await join(code);
+    const back = await create('Anna 1200');
+    expect([back.last('paired').side, ben.last('paired').opponent.name]).toEqual([0, 'Anna']);
+    expect(lobby.comeBack(anna).last('error').code).toBe('elsewhere');
+  });
+
+  it('when the maker is away for ten minutes, and the friend waits on', async () => {
+    const [anna, code] = await made();
+    anna.drop();
+    for (let minute = 0; minute < 10; minute++) {
+      const ben = await join(code);
+      await pass(60 * second);
+      expect(ben.news()).toEqual(['welcome', 'room', 'error']);
+      expect(ben.last('error').code).toBe('away');
+      ben.drop();
+    }
+    const ben = await join(code);
+    lobby.restart();
+    const friend = lobby.comeBack(ben);
+    expect(lobby.comeBack(anna).news()).toEqual(['welcome', 'paired']);
+    expect(friend.last('paired').code).toBe(code);
+  });
+
+  it('when the maker opens the own link', async () => {
+    const [anna, code] = await made();
+    anna.drop();
+    const ben = await join(code);
+    const back = await join(code, 'Anna 1200');
+    expect([back.last('paired').side, ben.last('paired').side]).toEqual([0, 1]);
+    lobby.restart();
+    expect(lobby.comeBack(back).news()).toContain('resumed');
+  });
+
+  describe.each([
+    ['a guest', undefined],
+    ['with an account', 'Ben 1200'],
+  ])('when the friend, %s, goes on in another browser', (_, name) => {
+    it.each(ways)('and the first one %s: the match begins anew', async (_, end) => {
+      const [anna, code] = await made();
+      const before = await join(code, name);
+      for (const player of [anna, before]) player.report([1, 1]);
+      anna.news();
+      end(before);
+      const ben = await join(code, name);
+      // What a page does with these is in `OnlineMatch`: it lays the match aside, and begins the next one.
+      expect(anna.news()).toEqual(['opponent-left', 'paired']);
+      expect([anna.last('opponent-left').aborted, ben.last('paired').side]).toEqual([true, 1]);
+      expect(lobby.comeBack(before).last('error').code).toBe('elsewhere');
+
+      const missed = lobby.comeBack(anna); // whose line was down just then
+      expect(missed.news()).toEqual(['welcome', 'opponent-left', 'paired']);
+      expect(ben.news()).toEqual(['welcome', 'paired', 'opponent-left', 'paired']);
+      expect(lobby.recorded).toEqual([]);
+    });
+
+    it.each([
+      [0, 15],
+      [1, 63],
+    ])('later than a lost connection is waited for, at %i points', async (points, seconds) => {
+      const [anna, code] = await made();
+      const before = await join(code, name);
+      if (points > 0) for (const player of [anna, before]) player.report([points, 0]);
+      before.drop();
+      await pass(seconds * second);
+      expect(anna.last('room').code).toBe(code);
+      await pass(10 * 60 * second);
+      expect((await join(code, name)).last('paired').opponent.name).toBe('Anna');
+      expect(lobby.recorded).toEqual([]);
+    });
+  });
+
+  it('when both are away before the first points', async () => {
+    const [anna, code] = await made();
+    const before = await join(code);
+    anna.drop();
+    before.drop();
+    await pass(5 * 60 * second);
+    const ben = await join(code);
+    expect(lobby.comeBack(anna).news()).toEqual(['welcome', 'opponent-left', 'paired']);
+    expect(ben.news()).toEqual(['welcome', 'room', 'paired']);
+  });
+
+  it('when the friend calls it off and thinks better of it', async () => {
+    const [anna, code] = await made();
+    (await join(code)).say({ t: 'leave' });
+    expect(anna.news()).toEqual(['welcome', 'room', 'paired', 'opponent-left', 'room']);
+    expect((await join(code)).news()).toContain('paired');
+  });
+
+  it('and nobody else gets in, nor undoes a match', async () => {
+    const [anna, code] = await made();
+    const ben = await join(code, 'Ben 1200');
+    expect((await join(code)).last('error').code).toBe('room-full');
+    for (const player of [anna, ben]) player.report([0, 2]);
+    ben.report([0, 0]);
+    anna.report([2, 1]);
+    ben.drop();
+    expect((await join(code, 'Ben 1200')).last('error').code).toBe('room-full');
+    expect((await create('Anna 1200')).last('room').code).not.toBe(code);
+    expect(lobby.comeBack(ben).last('resumed').opponent?.name).toBe('Anna');
+
+    const ranked = [await lobby.enter('Carl 1200'), await lobby.enter('Dora 1200')];
+    for (const player of ranked) player.say(search);
+    ranked[0].drop();
+    expect((await join(ranked[1].last('paired').code)).last('error').code).toBe('room-full');
+  });
 });

@@ -604,10 +604,12 @@ describe('a second ranked match of one account', () => {
 });
 
 describe('a rematch', () => {
-  it('of friends goes on in their room, once both want it', async () => {
-    const [anna, ben] = await playing();
+  it('of friends goes on in their room, once both want it, also when one was away for a moment', async () => {
+    let [anna, ben] = await playing();
     for (const player of [anna, ben]) tellEnd(player);
-    await pass(0);
+    anna.drop();
+    await pass(14 * second);
+    anna = lobby.comeBack(anna);
     anna.say({ t: 'rematch' });
     await pass(5 * minute);
     expect(ben.news()).toEqual(['recorded', 'rematch-offer']);

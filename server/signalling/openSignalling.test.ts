@@ -63,6 +63,11 @@ class Page {
   drop(): void {
     this.socket.terminate();
   }
+
+  /** As a phone does with a page behind others: nobody reads or answers, and the connection stays. */
+  freeze(): void {
+    this.socket.pause();
+  }
 }
 
 const isOf = <T extends ServerMessage['t']>(message: ServerMessage, t: T): message is Heard<T> =>
@@ -175,6 +180,22 @@ it('friends play from the first code to the record, through a lost connection an
   }
   await Promise.all([anna.next('recorded'), ben.next('recorded')]);
   expect(recorded).toMatchObject([{ kind: 'friend', players: ['Anna', 'Ben'], winner: 1, notCounted: null }]);
+});
+
+it('a page that is gone without a goodbye gives its room to the next one, and one that answers keeps it', async () => {
+  const port = await start();
+  const create = async () => {
+    const page = new Page(port, { ...hello, token: 'Anna' });
+    await page.next('welcome');
+    page.say({ t: 'create' });
+    return { page, code: (await page.next('room')).code };
+  };
+  const first = await create();
+  const second = await create();
+  second.page.freeze();
+  const third = await create();
+  expect(second.code).not.toBe(first.code);
+  expect(third.code).toBe(second.code);
 });
 
 it('a process that no player comes to leaves the kept rooms to the others', async () => {

@@ -1,3 +1,4 @@
+import type { ArcadeFlags } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary } from '#wire/account';
 import type { LiveRoom, LiveSeat } from '#wire/admin/live';
@@ -14,13 +15,18 @@ export interface Seat {
   player: PlayerSummary;
   sessionId: string | null; // the player's sign-in
   line: Line | null; // null while the player is away
+  showsPast?: boolean; // its page may still show a match that is off
+  readonly olderHash?: string; // of the token by which another page of the player had it before
 }
 
-export type KeptSeat = Pick<Seat, 'tokenHash' | 'player' | 'sessionId'>;
+export type KeptSeat = Pick<Seat, 'tokenHash' | 'player' | 'sessionId' | 'showsPast' | 'olderHash'>;
 
 export interface Room {
   readonly code: string;
+  readonly arcade: ArcadeFlags | null;
   readonly seats: readonly Seat[];
+  readonly isOpen: boolean; // to whoever comes with its code, if there is a seat
+  readonly isOver: boolean; // the match in it
   /** The seat's player is back, on a new connection. */
   returned(seat: Seat): void;
   /** The seat's connection ended. */
@@ -37,20 +43,29 @@ export interface Room {
 }
 
 /** A token begins with the code of its room, by which the seat is found again. */
-export function newSeat(world: World, code: string, side: Side, player: PlayerSummary, line: Line): Seat {
+export function newSeat(
+  world: World,
+  code: string,
+  side: Side,
+  player: PlayerSummary,
+  line: Line,
+  olderHash?: string,
+): Seat {
   const token = `${code}.${newToken(world)}`;
   const { sessionId } = line;
-  const seat = { side, tokenHash: hashToken(token), token, player, sessionId, line };
+  const seat: Seat = { side, tokenHash: hashToken(token), token, player, sessionId, line, olderHash };
   line.seat = seat;
   return seat;
 }
 
 export const codeInToken = (token: string): string => token.split('.', 1)[0];
 
-export const keptSeat = ({ tokenHash, player, sessionId }: Seat): KeptSeat => ({
+export const keptSeat = ({ tokenHash, player, sessionId, showsPast, olderHash }: Seat): KeptSeat => ({
   tokenHash,
   player,
   sessionId,
+  showsPast,
+  olderHash,
 });
 
 /** As it is after a restart. */

@@ -129,6 +129,7 @@ export class TestLobby {
 export class TestPlayer {
   token = ''; // of the player's seat
   isCutOff = false;
+  isGone = false; // without a goodbye: the server takes the player for present
   private readonly heard: ServerMessage[] = [];
   private known = 0;
   private readonly line: Line;
@@ -142,6 +143,9 @@ export class TestPlayer {
       write: (sent) => this.read(sent),
       close: () => {
         this.isCutOff = true;
+      },
+      check: async () => {
+        if (this.isGone) this.drop();
       },
     });
     lobby.opened(this.line);

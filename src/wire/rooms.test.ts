@@ -13,9 +13,13 @@ it.each([
   expect(isInviteCode(code)).toBe(valid);
 });
 
-it('reads an invite code however it was typed', () => {
-  expect(normalizeInviteCode('  ab-2c d3x9 ')).toBe('AB2CD3');
-  expect(normalizeInviteCode('i0o1')).toBe('I0O1');
+it.each([
+  ['  ab-2c d3x9 ', 'AB2CD3'],
+  ['i0o1', 'I0O1'],
+  ['https://play.example/?join=AB2CD3', 'AB2CD3'],
+  ['Come and play! http://192.168.1.5:8080/?gfx=low&join=ab2cd3&lang=en#top See you', 'AB2CD3'],
+])('reads the invite code in %j', (text, code) => {
+  expect(normalizeInviteCode(text)).toBe(code);
 });
 
 it.each([

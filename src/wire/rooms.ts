@@ -18,9 +18,10 @@ export function isInviteCode(value: unknown): value is string {
   );
 }
 
-/** Turns typed text toward an invite code; what comes out may still not be one. */
+/** Turns typed text toward an invite code, also a link with one in it; what comes out may still not be one. */
 export function normalizeInviteCode(text: string): string {
-  return text
+  const linked = /[?&]join=([^&#\s]*)/i.exec(text)?.[1];
+  return (linked ?? text)
     .toUpperCase()
     .replace(/[^A-Z0-9]/g, '')
     .slice(0, inviteLength);

@@ -194,6 +194,30 @@ it('calls no match lost when a room that nobody joined has closed', () => {
   expect(hooks.onEnd).not.toHaveBeenCalled();
 });
 
+it('goes back to its room when the friend has gone before it really began, and from there to the next match', () => {
+  const own = { ...room, side: 0 };
+  const aside = [{ t: 'opponent-left', aborted: true, why: 'left' }, own];
+  const begun = { ...paired, side: 0 };
+  ask({ kind: 'create' }, own, begun, ...aside);
+  expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'waiting', code: 'ABC234', isAgain: true });
+  Line.last.says(begun);
+  expect(hooks.onAgain).toHaveBeenCalledOnce();
+  expect(hooks.onEnd).not.toHaveBeenCalled();
+
+  const message = 'Your game goes on in another window.';
+  ask({ kind: 'create' }, own, begun, ...aside, { t: 'error', code: 'elsewhere', message });
+  expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'error', message });
+  ask({ kind: 'create' }, own, begun, ...aside, { t: 'room-closed', reason: 'left' });
+  expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'error', message: 'The room closed.' });
+});
+
+it('offers to wait on for a friend who is still away', () => {
+  const message = 'Your friend is still away.';
+  ask(join, room, { t: 'error', code: 'away', message });
+  const again = { ...join, guest: false };
+  expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'error', code: 'away', message, again });
+});
+
 it('can be taken up after a reload, also when the pairing itself was missed', () => {
   ask(join, room);
   Line.last.breaks();

@@ -160,6 +160,10 @@ export class OnlineMatch implements MatchSession {
       case 'welcome':
         if (this.isGuest && message.you) terms.me = message.you;
         break;
+      case 'room':
+        this.side = null; // the match that was on is off, and the next one may have another opponent
+        terms.kind = this.isGuest ? 'casual' : 'friend';
+        break;
       case 'paired':
         if (this.ended) hooks.onAgain(message);
         else this.begin(message, message.opponent, false);
@@ -220,11 +224,11 @@ export class OnlineMatch implements MatchSession {
 
   private onError(code: string, message: string): void {
     if (code === 'bad-token') {
-      this.loseSeat('unavailable');
+      this.loseSeat('unavailable', roomClosedText('left', false));
       return;
     }
     if (code === 'elsewhere') {
-      this.loseSeat('elsewhere');
+      this.loseSeat('elsewhere', message);
       return;
     }
     if (!this.ended) this.pauses.refused(code);
@@ -232,10 +236,10 @@ export class OnlineMatch implements MatchSession {
   }
 
   /** It is gone, or another window of this player has it and must keep it. */
-  private loseSeat(reason: 'unavailable' | 'elsewhere'): void {
+  private loseSeat(reason: 'unavailable' | 'elsewhere', message: string): void {
     const { rejoin, seat, side } = this;
     if (side === null && !rejoin.record) {
-      seat.giveUp({ message: roomClosedText('left', false) }); // a friend's room that nobody came to
+      seat.giveUp({ message }); // a friend's room that nobody came to
       return;
     }
     seat.hangUp();

@@ -6,7 +6,7 @@
 
 import { SignalingSocket, type SocketIdentity } from '#net/SignalingSocket';
 import { timeZoneRegion } from '#net/timeZoneRegion';
-import type { LobbyState } from '#ui/online/lobbyState';
+import type { LobbyState, OnlineRequest } from '#ui/online/lobbyState';
 import type { ClientMessage, IceServer, ServerMessage } from '#wire/signalling';
 import { type HandOff, matchKindOf, type OnlineIntent } from './onlineIntent';
 import { roomClosedText } from './roomClosedText';
@@ -20,6 +20,7 @@ interface SeatHooks {
 const closeAfterMs = 300; // the last message gets through
 const recordDueMs = 5000; // after a result: the opponent tells the end too
 const returnMs = 120_000; // of a server that is out of reach and has to hear the result, or of an opponent who is away
+const passing = new Set(['away', 'room-full']); // refusals after which another try may help
 const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 
 export class OnlineSeat {
@@ -31,6 +32,7 @@ export class OnlineSeat {
   private isWelcome = false;
   private hasAsked = false; // the server knows what the player wants
   private isHandedOff = false;
+  private wasPaired = false; // in the room that waits now
 
   constructor(
     private readonly intent: OnlineIntent,
@@ -84,7 +86,7 @@ export class OnlineSeat {
   }
 
   private tellConnecting(): void {
-    this.hooks.lobby({ s: 'connecting', resumed: this.intent.kind === 'resume' });
+    this.hooks.lobby({ s: 'connecting', resumed: this.intent.kind === 'resume' && this.roomCode === '' });
   }
 
   private hear(message: ServerMessage): void {
@@ -104,7 +106,11 @@ export class OnlineSeat {
         break;
       case 'room':
         this.keep(message);
-        hooks.lobby(message.side === 0 ? { s: 'waiting', code: message.code } : { s: 'joined' });
+        this.wasPaired ||= isPaired || this.intent.kind === 'resume';
+        this.isPaired = false; // the match is off, and the room waits for the next
+        hooks.heard(message);
+        if (message.side === 1) hooks.lobby({ s: 'joined' });
+        else hooks.lobby({ s: 'waiting', code: message.code, isAgain: this.wasPaired });
         break;
       case 'paired':
         this.keep(message);
@@ -148,7 +154,17 @@ export class OnlineSeat {
   /** The server said no, and no match comes of it. */
   refused(code: string, message: string): void {
     const isNoGuest = matchKindOf(this.intent) === 'guest' && !this.isWelcome && code === 'bad-message';
-    this.giveUp({ code, message: isNoGuest ? guestsRefused : message });
+    this.giveUp({
+      code,
+      message: isNoGuest ? guestsRefused : message,
+      ...(passing.has(code) && { again: this.joinAgain() }),
+    });
+  }
+
+  private joinAgain(): OnlineRequest {
+    const { identity, intent, roomCode } = this;
+    const code = intent.kind === 'join' ? intent.code : roomCode;
+    return { kind: 'join', code, guest: 'guest' in identity };
   }
 
   giveUp(error: Readonly<Omit<Extract<LobbyState, { s: 'error' }>, 's'>>): void {

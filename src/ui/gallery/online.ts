@@ -179,7 +179,32 @@ const scenes: Readonly<Record<string, Scene>> = {
     open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend'),
   },
   'waiting-arcade': { me: {}, open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend', true) },
+  'waiting-again': { me: {}, open: lobby({ s: 'waiting', code: 'WKM234', isAgain: true }, 'friend') },
   joined: { me: {}, open: lobby({ s: 'joined' }, 'friend') },
+  away: {
+    open: lobby(
+      {
+        s: 'error',
+        code: 'away',
+        message: 'Your friend is still away. The link stays good: keep waiting, or come back later.',
+        again: { kind: 'join', code: 'WKM234', guest: true },
+      },
+      'casual',
+    ),
+  },
+  taken: {
+    me: {},
+    open: lobby(
+      {
+        s: 'error',
+        code: 'room-full',
+        message:
+          'Two are in that game already. Is it open in another window? Go on there, or ask your friend for a new link.',
+        again: { kind: 'join', code: 'WKM234' },
+      },
+      'friend',
+    ),
+  },
   found: { me: {}, open: lobby({ s: 'connecting-peer', ...pair }) },
   'found-friend': { me: {}, open: lobby({ s: 'connecting-peer', ...pair }, 'friend', true) },
   'found-guest': {

@@ -114,7 +114,7 @@ function rejoining({ opponent, free }: Partial<State<'connecting-peer'>> = {}): 
 
 function waiting(
   online: OnlineScreens,
-  { code }: State<'waiting'>,
+  { code, isAgain }: State<'waiting'>,
   kind: MatchKind,
   arcade: ArcadeFlags | null,
 ): readonly Child[] {
@@ -130,7 +130,7 @@ function waiting(
       makeElement('p', { class: 'room-code', testid: 'room-code' }, code),
       copyInvite(online, code),
     ),
-    openSeat('Waiting for them to join…'),
+    openSeat(isAgain ? 'Waiting for your friend to come back…' : 'Waiting for them to join…'),
   ];
 }
 
@@ -207,6 +207,7 @@ function buttons(online: OnlineScreens, state: LobbyState, kind: MatchKind): rea
     case 'error':
       return [
         away('Back', 'lobby-back'),
+        againButton(online, state),
         (state.reload || state.code === 'version') &&
           mainButton('Reload', () => location.reload(), 'lobby-reload'),
         kind === 'guest' &&
@@ -226,6 +227,12 @@ function buttons(online: OnlineScreens, state: LobbyState, kind: MatchKind): rea
     default:
       return [away('Cancel', 'lobby-cancel'), state.s === 'searching' && isQueue && friendButton(online)];
   }
+}
+
+function againButton(online: OnlineScreens, { again, code }: State<'error'>): HTMLButtonElement | null {
+  if (!again) return null;
+  const label = code === 'away' ? 'Keep waiting' : 'Try again';
+  return mainButton(label, () => online.play(again, 'friend'), 'lobby-again');
 }
 
 function friendButton(online: OnlineScreens): HTMLButtonElement {

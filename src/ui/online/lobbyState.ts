@@ -25,9 +25,15 @@ interface Pair {
 export type LobbyState =
   | { readonly s: 'connecting'; readonly resumed: boolean }
   | { readonly s: 'searching'; readonly status: QueueStatus | null }
-  | { readonly s: 'waiting'; readonly code: string } // for a friend
+  | { readonly s: 'waiting'; readonly code: string; readonly isAgain?: boolean } // for a friend, who was here before
   | { readonly s: 'joined' } // a room whose maker is away for a moment
   | ({ readonly s: 'connecting-peer' } & Pair)
   | ({ readonly s: 'connect-failed' } & Pair)
   | { readonly s: 'cancelled'; readonly message: string }
-  | { readonly s: 'error'; readonly message: string; readonly code?: string; readonly reload?: boolean };
+  | {
+      readonly s: 'error';
+      readonly message: string;
+      readonly code?: string;
+      readonly reload?: boolean;
+      readonly again?: OnlineRequest; // worth another try
+    };
