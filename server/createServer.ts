@@ -21,7 +21,7 @@ import { serveSite } from './site';
 import { catalogueRoutes } from './store/catalogueRoutes';
 import { lookRoutes } from './store/lookRoutes';
 import { storeRoutes } from './store/storeRoutes';
-import { sweep } from './sweep';
+import { sweepInTime } from './sweep';
 
 /** Each folder brings its routes. `siteFolder` holds the built site, if there is one. */
 export async function createServer(services: Services, siteFolder: string | null): Promise<FastifyInstance> {
@@ -63,7 +63,7 @@ export async function createServer(services: Services, siteFolder: string | null
 const hour = 60 * 60 * 1000;
 
 function tidyUp(app: FastifyInstance, services: Services): void {
-  const sweepSoon = () => services.errands.begin(async () => void (await sweep(services)));
+  const sweepSoon = () => services.errands.begin(() => sweepInTime(services));
   const timer = setInterval(sweepSoon, hour);
   app.addHook('onListen', async () => {
     services.errands.begin(() => sendLeftMails(services));

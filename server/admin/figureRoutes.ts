@@ -17,7 +17,7 @@ export function figureRoutes(desk: Desk): void {
     const until = now - lateMs;
     const first = utcDay(until) - days + 1;
     await countFinishedDays(db, now);
-    const finished = await readDays(db, first);
+    const finished = await readDays(db, first, now);
     const byDay = new Map(finished.map(({ day, figures }) => [day, figures]));
     const retention = retentionOf([...byDay.values()]);
     byDay.set(utcDay(until), await today.count(db, until));

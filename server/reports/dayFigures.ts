@@ -1,5 +1,7 @@
 /**
- * A finished day is counted once and kept, so that no figure ever looks at all matches or events again.
+ * A finished day is counted once and kept, so that no figure ever looks at all matches or events again. Each knows when
+ * that was: days that were counted while the server's clock was ahead are counted anew, and a clock that has just
+ * jumped is told by them.
  *
  * The file database answers on the server's only thread, so a day's events are read in slices, and everybody else is
  * answered between two of them. Past their time, events are deleted in the same way.
@@ -16,6 +18,8 @@ import { type BoltSums, countBolts, countMatches, countRecords, type MatchCounts
 const sliceRows = 1000;
 const eventDays = 100; // how long events are kept
 export const lateMs = 5000; // events are written a moment after they came, by other processes too
+const awayDays = 8; // some servers run on one evening a week
+const provenMs = 3 * dayMs;
 
 export interface DayFigures extends EventFigures {
   newUsers: number;
@@ -27,6 +31,7 @@ export interface DayFigures extends EventFigures {
 
 interface CountedDay {
   day: number;
+  countedAt: number;
   figures: DayFigures;
 }
 
@@ -39,7 +44,7 @@ const noMatches: MatchCounts = { online: 0, friend: 0, single: 0 };
 
 /** Counts the days that are over and weren't counted yet. Two processes that do so at once count the same. */
 export async function countFinishedDays(db: Queries, now: number): Promise<void> {
-  const newest = await newestDay(db);
+  const newest = await newestDay(db, now);
   const today = utcDay(now - lateMs);
   let matchesSoFar = newest?.figures.matchesSoFar ?? noMatches;
   for (let day = await dayAfter(db, newest, today); day < today; day += 1) {
@@ -47,14 +52,24 @@ export async function countFinishedDays(db: Queries, now: number): Promise<void>
     await tallyEvents(db, tally, { createdAt: day * dayMs, id: 0 }, (day + 1) * dayMs);
     const counted = await countRecords(db, day, tally.accounts);
     matchesSoFar = addUp(matchesSoFar, counted.matches);
-    const figures: DayFigures = { ...tally.figures(), ...counted, matchesSoFar };
+    const result: DayFigures = { ...tally.figures(), ...counted, matchesSoFar };
+    const figures = JSON.stringify({ ...result, countedAt: now });
     await db
       .insertInto('dayFigures')
-      .values({ day, figures: JSON.stringify(figures) })
-      .onConflict((conflict) => conflict.doNothing())
+      .values({ day, figures })
+      .onConflict((conflict) => conflict.column('day').doUpdateSet({ figures }))
       .execute();
     await letOthersIn();
   }
+}
+
+/**
+ * Whether the clock has stood about here for some days. After a jump, or a long time off, all days of the past week were
+ * counted just now.
+ */
+export async function isClockProven(db: Queries, now: number): Promise<boolean> {
+  const days = await readDays(db, utcDay(now) - awayDays, now);
+  return days.some(({ countedAt }) => countedAt <= now - provenMs);
 }
 
 /** Adds the events from a place on, up to a time. Gives the place of the last one. */
@@ -79,7 +94,7 @@ export async function tallyEvents(db: Queries, tally: DayTally, from: Place, unt
 
 /** All matches that were ever recorded. */
 export async function matchTotals(db: Queries, now: number): Promise<MatchCounts> {
-  const newest = await newestDay(db);
+  const newest = await newestDay(db, now);
   let total = newest?.figures.matchesSoFar ?? noMatches;
   for (let day = await dayAfter(db, newest, utcDay(now)); day <= utcDay(now); day += 1) {
     total = addUp(total, await countMatches(db, day));
@@ -91,7 +106,7 @@ export async function matchTotals(db: Queries, now: number): Promise<MatchCounts
 /** What went to players for each reason, less what they paid, today and on the days before. */
 export async function boltsByReason(db: Queries, now: number, days: number): Promise<BoltSums> {
   const first = utcDay(now) - days + 1;
-  const finished = await readDays(db, first);
+  const finished = await readDays(db, first, now);
   const last = finished.at(-1);
   let total = finished.reduce<BoltSums>((sum, { figures }) => addUp(sum, figures.bolts), {});
   for (let day = last ? last.day + 1 : first; day <= utcDay(now); day += 1) {
@@ -102,21 +117,31 @@ export async function boltsByReason(db: Queries, now: number, days: number): Pro
 }
 
 /** Counted days, the oldest first. */
-export async function readDays(db: Queries, from: number): Promise<CountedDay[]> {
-  const rows = await db
-    .selectFrom('dayFigures')
-    .where('day', '>=', from)
-    .orderBy('day')
-    .selectAll()
-    .execute();
-  return rows.map(({ day, figures }) => ({ day, figures: JSON.parse(figures) }));
+export async function readDays(db: Queries, from: number, now: number): Promise<CountedDay[]> {
+  const days = daysBefore(db, utcDay(now)).where('day', '>=', from).orderBy('day');
+  return (await days.execute()).map(parseDay).filter((day) => isOver(day, now));
 }
 
-async function newestDay(db: Queries): Promise<CountedDay | null> {
-  const newest = db.selectFrom('dayFigures').orderBy('day', 'desc').limit(1).selectAll();
-  const row = await newest.executeTakeFirst();
-  return row ? { day: row.day, figures: JSON.parse(row.figures) } : null;
+async function newestDay(db: Queries, now: number): Promise<CountedDay | null> {
+  for (let before = utcDay(now); ; ) {
+    const row = await daysBefore(db, before).orderBy('day', 'desc').limit(1).executeTakeFirst();
+    const newest = row ? parseDay(row) : null;
+    if (!newest || isOver(newest, now)) return newest;
+    before = newest.day;
+  }
 }
+
+const daysBefore = (db: Queries, day: number) =>
+  db.selectFrom('dayFigures').where('day', '<', day).selectAll();
+
+/** Older releases didn't note when they counted. */
+function parseDay({ day, figures: text }: { day: number; figures: string }): CountedDay {
+  const { countedAt = (day + 1) * dayMs, ...figures } = JSON.parse(text);
+  return { day, countedAt, figures };
+}
+
+/** False for a day that the clock was ahead of when it was counted. */
+const isOver = ({ countedAt }: CountedDay, now: number): boolean => countedAt <= now + lateMs;
 
 /** The first day that wasn't counted: at first the one on which somebody came or joined. */
 async function dayAfter(db: Queries, newest: CountedDay | null, today: number): Promise<number> {
@@ -131,7 +156,7 @@ async function dayAfter(db: Queries, newest: CountedDay | null, today: number): 
 
 /** Deletes events that are past their time and counted. Gives how many. */
 export async function dropOldEvents(db: Queries, now: number): Promise<number> {
-  const newest = await newestDay(db);
+  const newest = await newestDay(db, now);
   if (!newest) return 0;
   const until = Math.min(utcDay(now) - eventDays, newest.day + 1) * dayMs;
   const old = db

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { sweep } from '../sweep';
+import { sweep, sweepInTime } from '../sweep';
 import { onBothDatabases } from '../testServer';
 import { dayMs } from '../utcDay';
+import { readDays } from './dayFigures';
 
 onBothDatabases((startServer) => {
   test('usage events are kept with the player who sent them', async () => {
@@ -130,6 +131,48 @@ onBothDatabases((startServer) => {
     server.clock.now += dayMs;
     await sweep(server.services);
     expect(await Promise.all(kept.map(countOf))).toEqual([3, 0, 0, 0, 0]);
+  });
+
+  test('a clock that jumps ahead erases nobody, and once it is put right so are the days that it counted', async () => {
+    const server = await startServer();
+    const { clock, services } = server;
+    const { db } = services.database;
+    const { id, token } = await server.signUp('Anna');
+    const live = async (days: number) => {
+      for (let day = 0; day < days; day += 1) {
+        await server.call('POST', '/api/events', { sid: `page ${clock.now}`, events: [{ name: 'visit' }] });
+        await services.reports.write();
+        clock.now += dayMs;
+        await sweepInTime(services);
+      }
+    };
+    const isErased = async () => {
+      const account = db.selectFrom('accounts').where('id', '=', id).select('anonymizedAt');
+      return (await account.executeTakeFirstOrThrow()).anonymizedAt !== null;
+    };
+    await live(5);
+    await server.call('DELETE', '/api/me', { password: 'correct horse' }, token);
+    await server.signUp('Bea');
+    const { now } = clock;
+    clock.now += 365 * dayMs;
+    await server.app.listen({ host: '127.0.0.1', port: 0 }); // which cleans up
+    await services.errands.settle();
+    clock.now += 2 * dayMs;
+    await sweepInTime(services);
+    expect(await isErased()).toBe(false);
+    expect(await db.selectFrom('sessions').select('id').execute()).toHaveLength(1);
+
+    clock.now = now;
+    await live(2);
+    const days = await readDays(db, 0, clock.now);
+    expect(days.map(({ figures }) => figures.visits)).toEqual(Array(7).fill(1));
+
+    // So it is after a long time off, but not for ever.
+    clock.now += 60 * dayMs;
+    await sweepInTime(services);
+    expect(await isErased()).toBe(false);
+    await live(3);
+    expect(await isErased()).toBe(true);
   });
 
   test('open pages are counted until they leave or fall silent', async () => {
