@@ -14,7 +14,6 @@ const { firstWinBolts, friendDailyCap, levelBonusDailyMax, levelUpBolts, xpPerBo
 /** Why a match brings nothing, as the player is told of XP and of Bolts. */
 const denials = {
   short: { note: 'short', reason: 'short' },
-  'too-soon': { note: null, reason: 'too-soon' }, // more play than there was time for
   pair: { note: 'cap', reason: 'pair-cap' }, // the two have met too often today
   disputed: { note: null, reason: null },
   left: { note: 'left', reason: null },

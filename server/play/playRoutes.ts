@@ -31,6 +31,7 @@ function readResult(fields: Fields): ToldResult {
   const isTour = fields.choice('mode', ['quick', 'tour']) === 'tour';
   const tour = isTour ? fields.record('tour') : null;
   return {
+    ...(fields.has('id') && { id: fields.text('id', 64) }),
     difficulty: fields.choice('difficulty', aiLevels),
     won: fields.flag('won'),
     scoreFor: fields.wholeNumber('scoreFor', 0, mostPoints),

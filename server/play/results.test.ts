@@ -9,12 +9,13 @@ const win = { won: true, scoreFor: 11, scoreAgainst: 5, durationS: 90, difficult
 const loss = { ...win, won: false, scoreFor: 5, scoreAgainst: 11 };
 
 onBothDatabases((startServer) => {
-  async function player(server: TestServer) {
-    const anna = await server.signUp('Anna');
+  async function player(server: TestServer, name = 'Anna') {
+    const anna = await server.signUp(name);
+    const send = (result: object) => server.call('POST', '/api/me/results', result, anna.token);
     /** Sent as soon as it was played, unless `afterMs` says otherwise. */
     const tell = async (result: object, afterMs = 100_000) => {
       server.clock.now += afterMs;
-      const { status, body } = await server.call('POST', '/api/me/results', result, anna.token);
+      const { status, body } = await send(result);
       expect(status).toBe(200);
       return {
         user: body.user,
@@ -26,7 +27,15 @@ onBothDatabases((startServer) => {
     const quick = (result: object, afterMs?: number) => tell({ mode: 'quick', ...result }, afterMs);
     const tour = (opponent: string, result: object = win, afterMs?: number) =>
       tell({ mode: 'tour', ...result, tour: { opponent, challenge: true } }, afterMs);
-    return { ...anna, quick, tour };
+    /** Made-up matches, as many as the server takes at once. Gives how many. */
+    const makeUp = async () => {
+      for (let count = 0; count < 50; count += 1) {
+        const { status } = await send({ mode: 'quick', ...win, id: `${server.clock.now} ${count}` });
+        if (status !== 200) return count;
+      }
+      return 50;
+    };
+    return { ...anna, send, quick, tour, makeUp };
   }
 
   test('matches against the computer bring XP and Bolts up to the limit of the day', async () => {
@@ -49,51 +58,73 @@ onBothDatabases((startServer) => {
     expect((await anna.quick(win)).xp).toMatchObject({ gained: 30, xp: 180 });
   });
 
-  test('what was not played to its end, or could not have been played, brings nothing', async () => {
+  test('what was not played to its end brings nothing, and isn’t kept', async () => {
     const server = await startServer();
     const anna = await player(server);
-    const refused: [result: object, afterMs: number, note: string | null, reason: string][] = [
-      [{ ...win, scoreAgainst: 8 }, 30_000, null, 'too-soon'],
-      [{ ...win, durationS: 20 }, 100_000, 'short', 'short'],
-      [{ ...win, scoreFor: 9 }, 100_000, 'short', 'short'],
-      [{ ...win, scoreFor: 99 }, 100_000, 'short', 'short'],
-    ];
-    const long = { ...win, durationS: 1000 }; // all the time that a new account has
-    await anna.quick(long);
-    const again = await Promise.all([long, long, win, win, win].map((result) => anna.quick(result, 0)));
-    expect(again.map((told) => told.user.xp)).toEqual(Array(5).fill(30));
-    const stage = await anna.tour('new-york-r1', win, 0);
-    expect(stage).toMatchObject({ tour: { stars: 0, note: 'invalid' }, bolts: null });
-    for (const [result, afterMs, note, reason] of refused) {
-      const told = await anna.quick(result, afterMs);
-      expect(told.xp, reason).toMatchObject({ gained: 0, note });
-      expect(told.bolts, reason).toMatchObject({ gained: 0, reason });
+    for (const made of [{ durationS: 20 }, { scoreFor: 9 }, { scoreFor: 99 }]) {
+      expect(await anna.quick({ ...win, ...made })).toMatchObject({
+        xp: { gained: 0, note: 'short' },
+        bolts: { gained: 0, reason: 'short' },
+      });
     }
-    const kept = await server.services.database.db.selectFrom('matches').select('scoreB').execute();
-    expect(kept).toEqual([{ scoreB: win.scoreAgainst }]); // nothing that was made up
+    expect(await server.services.database.db.selectFrom('matches').selectAll().execute()).toEqual([]);
   });
 
-  test('two devices may play at the same time in an account’s first hours', async () => {
+  test('a match for which there was no time yet comes too early, and counts when it is told again', async () => {
     const server = await startServer();
     const anna = await player(server);
-    for (const stage of ['new-york-r1', 'new-york-r2', 'new-york-r3']) {
-      expect((await anna.tour(stage, { ...win, durationS: 300 }, 100_000)).tour, stage).toMatchObject({
+    expect(await anna.makeUp()).toBe(20);
+    const star = { mode: 'tour', ...win, tour: { opponent: 'new-york-r1', challenge: true } };
+    expect(await anna.send(star)).toMatchObject({ status: 429 });
+    expect((await server.call('GET', '/api/me/tour', undefined, anna.token)).body.results).toEqual({});
+    expect((await anna.tour('new-york-r1', win, 45_000)).tour).toMatchObject({ stars: 3 });
+    expect(await anna.send({ ...star, id: 'another' })).toMatchObject({ status: 429 });
+  });
+
+  test('several devices may play at the same time in an account’s first hours, and one may stand paused', async () => {
+    const server = await startServer();
+    const anna = await player(server);
+    const stages = ['new-york-r1', 'new-york-r2', 'new-york-r3', 'new-york-boss', 'havana-r1', 'havana-r2'];
+    for (const [index, stage] of stages.entries()) {
+      const durationS = index === 2 ? 7200 : 300;
+      expect((await anna.tour(stage, { ...win, durationS }, 100_000)).tour, stage).toMatchObject({
         stars: 3,
       });
     }
   });
 
+  test('operators who ask for longer matches hold back XP, but no stars', async () => {
+    const server = await startServer();
+    const anna = await player(server);
+    await server.changeSettings({ xp: { minMatchMs: 450_000 } });
+    expect(await anna.tour('new-york-r1')).toMatchObject({
+      tour: { stars: 3, best: 3 },
+      xp: { gained: 0, note: 'short' },
+      bolts: { gained: 0, tour: 3 },
+    });
+    expect((await anna.tour('new-york-r2', { ...win, durationS: 20 })).tour).toMatchObject({
+      note: 'invalid',
+    });
+  });
+
+  test('of several matches that waited each counts once, however often and in whatever order they are told', async () => {
+    const server = await startServer();
+    const [anna, bea] = [await player(server), await player(server, 'Bea')];
+    const matches = ['one', 'two', 'three'].map((id) => ({ ...win, difficulty: 'easy', id })); // alike but for the id
+    for (const match of [...matches, ...matches.toReversed()]) await anna.quick(match);
+    expect((await anna.quick(matches[0])).user).toMatchObject({ xp: 30, stats: { single: { played: 3 } } });
+    expect((await bea.quick(matches[0])).user.xp).toBe(10);
+  });
+
   test('a server’s clock that was ahead and is put right costs nobody a match, and gives none', async () => {
     const server = await startServer();
     const anna = await player(server);
-    const hour = { ...win, durationS: 3600 };
-    await anna.quick(hour);
+    await anna.makeUp();
     server.clock.now -= 50; // another machine's
-    expect((await anna.tour('new-york-r1', hour, 0)).tour).toMatchObject({ note: 'invalid' });
+    expect(await anna.makeUp()).toBe(0);
     server.clock.now -= dayMs;
-    expect((await anna.tour('new-york-r1', hour, 0)).tour).toMatchObject({ stars: 3 });
-    expect((await anna.tour('new-york-r2', win, 0)).tour).toMatchObject({ note: 'invalid' });
-    expect((await anna.tour('new-york-r2', win)).tour).toMatchObject({ stars: 3 });
+    expect((await anna.tour('new-york-r1', win, 0)).tour).toMatchObject({ stars: 3 });
+    expect(await anna.makeUp()).toBeLessThan(20);
   });
 
   test('stars are counted once, whatever is sent again; a boss pays and gives looks once', async () => {

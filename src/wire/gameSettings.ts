@@ -20,7 +20,7 @@ export interface XpSettings {
   aiDailyCap: number;
   friendDailyCap: number;
   sameOpponentDailyLimit: number; // ranked matches of a pair that bring XP
-  minMatchMs: number; // a shorter match brings nothing
+  minMatchMs: number; // a shorter match brings no XP, and online no rating
   minHits: number;
 }
 
