@@ -73,8 +73,7 @@ it('a match counts whose player closes the page right after the last point', asy
     __brim.shot('side');
   });
   await page.waitForFunction(() => __brim.state()?.score.winner === 1);
-  await page.close({ runBeforeUnload: true });
-  await finish();
+  await page.close({ runBeforeUnload: true }); // of a browser that stays open
 
   const later = await openGame();
   await press(later.page, 'menu-signin');
@@ -82,6 +81,7 @@ it('a match counts whose player closes the page right after the last point', asy
   await press(later.page, 'auth-submit');
   expect(await later.page.getByTestId('xp-label').textContent()).toBe('4/250 XP');
   await later.finish();
+  await finish();
 });
 
 /** The game for one player, who is asked for an address. It ends with the test. */

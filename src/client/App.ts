@@ -287,10 +287,15 @@ export class App {
     const met = visitor.meet(() => {
       service.allowStats();
       tour.follow();
+      void awards.sendUnsent();
     });
+    const sendResults = (): void => {
+      void awards.sendUnsent();
+      void tour.sendResults();
+    };
     // A network that is back often carries nothing for some moments yet.
-    addEventListener('online', () => void tour.sendResults());
-    service.onAnswer = () => void tour.sendResults();
+    addEventListener('online', sendResults);
+    service.onAnswer = sendResults;
     void resumed.then(() => links.follow(saved ? null : asked, met)); // a match goes before any link
     service.start();
   }

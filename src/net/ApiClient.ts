@@ -42,6 +42,7 @@ type Reply = Readonly<Record<string, unknown>>;
 
 /** A match against the computer, as the server counts it. */
 export interface ResultReport {
+  id: string; // the same each time that it is told
   mode: string;
   difficulty: string;
   won: boolean;
@@ -77,7 +78,6 @@ export class ApiClient {
   readonly base = apiBase;
   token: string | null = loadAuthToken().token;
   me: AccountUser | null = null;
-  lastResultBolts: ResultEarn | null = null;
   onMeChange: (() => void) | null = null;
   onEnded: (() => void) | null = null; // the server ended this sign-in: another device has set a new password, say
   private lastPlayer: string | null = null; // account id; a screen may still offer to sign out when the server has done it
@@ -268,15 +268,6 @@ export class ApiClient {
   }
 
   // Results
-
-  /** Null when the server gave no XP, or the player is somebody else by now. */
-  async reportSingleResult(result: Readonly<ResultReport>): Promise<XpUpdate | null> {
-    const sentWith = this.token;
-    const { xp, bolts } = await this.sendResult(result);
-    const isOurs = this.token === sentWith;
-    this.lastResultBolts = isOurs ? bolts : null;
-    return isOurs ? xp : null;
-  }
 
   /** The answer belongs to whoever sent the result. Anything but the game's own answer reads as a dead network. */
   async sendResult(result: Readonly<ResultReport>): Promise<ResultReply> {

@@ -7,6 +7,9 @@ export const isText = (value: unknown): value is string => typeof value === 'str
 export const isNumber = (value: unknown): value is number =>
   typeof value === 'number' && Number.isFinite(value);
 
+export const isWhole = (value: unknown, least = 0, most = Number.MAX_SAFE_INTEGER): value is number =>
+  Number.isSafeInteger(value) && Number(value) >= least && Number(value) <= most;
+
 export const textOr = <T>(fallback: T, value: unknown): string | T => (isText(value) ? value : fallback);
 
 export const numberOr = <T>(fallback: T, value: unknown): number | T => (isNumber(value) ? value : fallback);

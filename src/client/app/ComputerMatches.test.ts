@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import type { MatchPresenter } from '#client/MatchPresenter';
 import { aiLevels, aiPresets } from '#core/opponent/aiProfile';
 import { defaultSettings } from '#device/playerSettings';
 import { ComputerMatches } from './ComputerMatches';
@@ -6,18 +7,34 @@ import type { SinglePlan } from './SingleRun';
 
 const nothing = (): void => {};
 
-it.each(aiLevels)('plays on %s as it was chosen, and so once more', (level) => {
+function sitDown() {
   const plans: SinglePlan[] = [];
+  const report = vi.fn(async () => {});
+  const view = { score: { points: [11, 3] } } as unknown as MatchPresenter['view'];
+  const presenter: Pick<MatchPresenter, 'mine' | 'onEvent' | 'view'> = {
+    mine: ([own, other]) => [own, other],
+    onEvent: null,
+    view,
+  };
+  const start = (plan: SinglePlan) => {
+    plans.push(plan);
+    return { presenter };
+  };
   const matches = new ComputerMatches({
     touch: false,
     account: { loggedIn: true },
-    awards: { report: async () => {} },
+    awards: { report },
     looks: { rubber: 'anti' },
     menus: { main: nothing, result: nothing },
     prefs: { settings: defaultSettings, update: nothing },
-    run: { start: (plan) => plans.push(plan) },
+    run: { start },
     sessions: { backTo: nothing },
   });
+  return { matches, plans, presenter, report };
+}
+
+it.each(aiLevels)('plays on %s as it was chosen, and so once more', (level) => {
+  const { matches, plans } = sitDown();
   const arcade = { wind: true, bigBall: false, slowMo: true };
   matches.quick(level, arcade);
   matches.restart();
@@ -30,4 +47,12 @@ it.each(aiLevels)('plays on %s as it was chosen, and so once more', (level) => {
     { ...chosen, servePractice: true },
     { ...chosen, servePractice: false },
   ]);
+});
+
+it('a match is told of when its last point falls: its player may be gone before the result stands', () => {
+  const { matches, presenter, report } = sitDown();
+  matches.quick('hard');
+  presenter.onEvent?.({ type: 'match', winner: 0 });
+  const match = { difficulty: 'hard', won: true, scoreFor: 11, scoreAgainst: 3, durationS: 0 };
+  expect(report).toHaveBeenCalledWith(match, expect.any(Promise));
 });

@@ -1,5 +1,6 @@
 /** Matches and practice against the computer. */
 
+import type { MatchPresenter } from '#client/MatchPresenter';
 import { clockSeed } from '#client/sessions/EngineStage';
 import type { SingleMatch, SingleMatchEnd, SingleMatchOptions } from '#client/sessions/SingleMatch';
 import { type ArcadeFlags, usualRubbers } from '#core/match/matchRules';
@@ -23,6 +24,8 @@ function pick<Item>(items: readonly Item[]): Item {
   return items[Math.floor(Math.random() * items.length)];
 }
 
+type PlayedOut = Pick<MatchPresenter, 'mine' | 'onEvent' | 'view'>;
+
 interface Parts {
   readonly touch: boolean;
   readonly account: Pick<ApiClient, 'loggedIn'>;
@@ -30,7 +33,7 @@ interface Parts {
   readonly looks: Pick<PlayerLooks, 'rubber'>;
   readonly menus: Pick<Menus, 'main' | 'result'>;
   readonly prefs: Pick<PlayerPrefs, 'settings' | 'update'>;
-  readonly run: { start(plan: SinglePlan): void };
+  readonly run: { start(plan: SinglePlan): { readonly presenter: PlayedOut } };
   readonly sessions: Pick<Sessions, 'backTo'>;
 }
 
@@ -86,28 +89,39 @@ export class ComputerMatches {
   }
 
   private start(level: AiLevel, options: SingleMatchOptions): void {
-    const { menus, run, sessions } = this.parts;
+    const { awards, menus, run, sessions } = this.parts;
     this.level = level;
     this.last = options;
-    run.start({
+    let settle = (): void => {};
+    const settled = new Promise<void>((resolve) => {
+      settle = resolve;
+    });
+    const startedAt = performance.now();
+    const { presenter } = run.start({
       level,
       options,
       fx: options.mode === 'quick' ? quickOpponentFx(level, options.ai.style) : null,
       ways: { restart: () => this.restart(), quit: () => sessions.backTo(() => menus.main()) },
-      ended: (match, end, durationS) => this.showResult(match, end, durationS),
+      left: settle,
+      ended: (match, end) => {
+        this.showResult(match, end);
+        settle();
+      },
     });
+    if (options.mode !== 'quick') return;
+    presenter.onEvent = (event) => {
+      if (event.type !== 'match' || !presenter.view) return;
+      // Now, and not when the result is shown: a slow device has no time for it when its player closes the page.
+      const [scoreFor, scoreAgainst] = presenter.mine(presenter.view.score.points);
+      const durationS = Math.round((performance.now() - startedAt) / 1000);
+      const match = { difficulty: level, won: event.winner === 0, scoreFor, scoreAgainst, durationS };
+      void awards.report(match, settled);
+    };
   }
 
-  private showResult(match: SingleMatch, { winner, score }: SingleMatchEnd, durationS: number): void {
-    const { level } = this;
-    const { awards, menus, sessions } = this.parts;
-    const { mode } = match.options;
+  private showResult(match: SingleMatch, { winner, score }: SingleMatchEnd): void {
+    const { menus, sessions } = this.parts;
     const won = winner === 0;
-    if (mode === 'quick') {
-      const [scoreFor, scoreAgainst] = score;
-      const detail = `${mode}:${level}`;
-      void awards.report({ mode, difficulty: level, detail, won, scoreFor, scoreAgainst, durationS });
-    }
     menus.result({
       won,
       score,

@@ -26,7 +26,7 @@ export interface SinglePlan extends MatchHooks {
   readonly fx: OpponentFx | null; // of the opponent
   readonly ways: WaysOut;
   /** The match stands still below its result, and telemetry is told. */
-  ended(match: SingleMatch, end: SingleMatchEnd, durationS: number): void;
+  ended(match: SingleMatch, end: SingleMatchEnd): void;
 }
 
 interface Parts {
@@ -98,7 +98,7 @@ export class SingleRun {
       });
       countPlayedMatch();
     }
-    plan.ended(match, end, durationS);
+    plan.ended(match, end);
   }
 }
 

@@ -78,7 +78,7 @@ it.each([
   expect(Array.from({ length: storage.length }, (_, index) => storage.key(index))).toEqual(keys);
 });
 
-it('of too many waiting matches, the one goes whose stars nobody would miss', () => {
+it('of too many waiting matches, only those go whose stars nobody would miss', () => {
   const played = [
     entry('1', 'new-york-r1', 1),
     entry('2', 'new-york-r2', 1),
@@ -91,7 +91,10 @@ it('of too many waiting matches, the one goes whose stars nobody would miss', ()
     played
       .reduce((progress, match) => addPendingResult(progress, match, most), fresh)
       .pending?.map(({ id }) => id);
-  expect([ids(4), ids(3), ids(0)]).toEqual([['1', '2', '5', '6'], ['2', '5', '6'], ['6']]);
+  expect([ids(5), ids(0)]).toEqual([
+    ['1', '2', '4', '5', '6'],
+    ['1', '2', '5', '6'],
+  ]);
   const progress = addPendingResult({ ...fresh, best: { 'new-york-r1': 3 } }, played[0]);
   expect(mergedBest(progress)).toEqual({ 'new-york-r1': 3 });
 });

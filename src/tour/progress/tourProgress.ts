@@ -6,20 +6,14 @@
  */
 
 import { isRecord } from '#core/maths/canonicalJson';
-import { type AiLevel, aiLevels } from '#core/opponent/aiProfile';
 import { parseStageId, starsOf, tourCities } from '#core/tour/tourProgression';
-import { isNumber, isText, listOf } from '#wire/readFields';
+import { parseUnsentMatch, type UnsentMatch } from '#device/unsentMatches';
+import { isNumber, isText, isWhole, listOf } from '#wire/readFields';
 import type { TourResults } from '#wire/tourResults';
 
 /** One finished match. */
-export interface TourResultEntry {
-  readonly id: string;
+export interface TourResultEntry extends UnsentMatch {
   readonly opponent: string; // stage id
-  readonly difficulty: AiLevel;
-  readonly won: boolean;
-  readonly scoreFor: number;
-  readonly scoreAgainst: number;
-  readonly durationS: number; // on the wall clock
   readonly challenge: boolean; // was met
   readonly stars: number; // 0 to 3
   readonly met: number; // star criteria as bits: 1 won, 2 held to 7, 4 challenge
@@ -80,15 +74,13 @@ function pendingOf(value: unknown): TourResultEntry[] {
 }
 
 function parseTourPending(value: unknown): TourResultEntry | null {
-  if (!isRecord(value)) return null;
-  const { id, opponent, won, scoreFor, scoreAgainst, durationS, challenge } = value;
-  const difficulty = aiLevels.find((level) => level === value.difficulty);
-  if (!isText(id) || !/^[\w-]{1,64}$/.test(id) || !isStage(opponent) || !difficulty) return null;
-  if (typeof won !== 'boolean' || typeof challenge !== 'boolean') return null;
-  if (!isWhole(scoreFor, 0, 99) || !isWhole(scoreAgainst, 0, 99) || !isWhole(durationS)) return null;
-  const stars = won ? clampStars(value.stars) : 0;
-  const met = won && isWhole(value.met) ? value.met & 7 : 0;
-  return { id, opponent, difficulty, won, scoreFor, scoreAgainst, durationS, challenge, stars, met };
+  const match = parseUnsentMatch(value);
+  if (!match || !isRecord(value)) return null;
+  const { opponent, challenge } = value;
+  if (!isStage(opponent) || typeof challenge !== 'boolean') return null;
+  const stars = match.won ? clampStars(value.stars) : 0;
+  const met = match.won && isWhole(value.met) ? value.met & 7 : 0;
+  return { ...match, opponent, challenge, stars, met };
 }
 
 function stageNumbers(value: unknown, read: (held: unknown) => number): Record<string, number> {
@@ -104,8 +96,6 @@ function clampStars(value: unknown): number {
   return isNumber(value) ? Math.max(0, Math.min(3, Math.floor(value))) : 0;
 }
 
-const isWhole = (value: unknown, least = 0, most = Number.MAX_SAFE_INTEGER): value is number =>
-  Number.isSafeInteger(value) && Number(value) >= least && Number(value) <= most;
 const isCountry = (value: unknown): value is string => isText(value) && /^[A-Z]{2}$/.test(value);
 const isCityId = (value: unknown): value is string => tourCities.some(({ id }) => id === value);
 const isStage = (value: unknown): value is string => parseStageId(value) !== null;
@@ -152,7 +142,10 @@ export function markBossIntroSeen(progress: TourProgress, stage: string): TourPr
   return intros.includes(stage) ? progress : { ...progress, intros: [...intros, stage] };
 }
 
-/** A match has ended. Where too many wait, one that brings no star goes first: others may build on its stars. */
+/**
+ * A match has ended. Where too many wait, those go that bring no star. The others stay, since later ones build on their
+ * stars: of each stage there are three at most.
+ */
 export function addPendingResult(
   progress: TourProgress,
   entry: TourResultEntry,
@@ -162,7 +155,11 @@ export function addPendingResult(
   if (!stage) return progress;
   const { pending = [], wins, losses } = progress;
   const waiting = [...pending.filter(({ id }) => id !== entry.id), entry];
-  while (waiting.length > Math.max(1, most)) waiting.splice(leastMissed(progress.best, waiting), 1);
+  while (waiting.length > most) {
+    const starless = firstStarless(progress.best, waiting);
+    if (starless < 0) break;
+    waiting.splice(starless, 1);
+  }
   return {
     ...progress,
     wins: entry.won ? wins + 1 : wins,
@@ -173,13 +170,12 @@ export function addPendingResult(
 }
 
 /** The newest stays: its player is looking at it. */
-function leastMissed(best: StageNumbers, waiting: readonly TourResultEntry[]): number {
-  const starless = waiting
+function firstStarless(best: StageNumbers, waiting: readonly TourResultEntry[]): number {
+  return waiting
     .slice(0, -1)
     .findIndex(
       ({ opponent, stars }, index) => stars <= starsOf(raised(best, waiting.slice(0, index)), opponent),
     );
-  return Math.max(0, starless);
 }
 
 export function removePendingResult(progress: TourProgress, id: string): TourProgress {

@@ -63,7 +63,7 @@ export class EarnedLines {
 
   /** The sign-in was ended elsewhere, in another tab say. */
   tellSignedOut(): void {
-    this.xpLine.textContent = 'No XP or Bolts: you were signed out';
+    this.xpLine.textContent = 'You were signed out: sign in for your XP';
     this.xpLine.classList.add('none');
     this.xpLine.hidden = false;
   }
