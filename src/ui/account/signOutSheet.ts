@@ -1,5 +1,6 @@
 import { isNative } from '#device/platform';
 import { hasUnsentTourResults } from '#device/tourTrace';
+import { loadUnsentMatches } from '#device/unsentMatches';
 import { coverPage } from '#elements/coverPage';
 import { deafAtFirst } from '#elements/deafAtFirst';
 import { makeButton } from '#elements/makeButton';
@@ -12,8 +13,8 @@ import type { AccountUser } from '#wire/account';
 let open: (() => void) | null = null; // closes the sheet that is open
 
 /**
- * Signing out takes a second press in the phone app, where a thumb slips, and wherever the device holds tour matches that
- * the account hasn't got: on a borrowed one they would stay behind. Else it is done at once.
+ * Signing out takes a second press in the phone app, where a thumb slips, and wherever the device holds matches that the
+ * account hasn't got: on a borrowed one they would stay behind. Else it is done at once.
  */
 export function confirmSignOut(
   parent: HTMLElement,
@@ -21,7 +22,7 @@ export function confirmSignOut(
   confirm: () => void,
   inApp = isNative,
 ): void {
-  const leavesMatches = me !== null && hasUnsentTourResults(me.id);
+  const leavesMatches = me !== null && (hasUnsentTourResults(me.id) || loadUnsentMatches(me.id).length > 0);
   if (!inApp && !leavesMatches) {
     confirm();
     return;
@@ -71,7 +72,7 @@ export function confirmSignOut(
 }
 
 const unsentText =
-  'Your last World Tour matches have not reached your account yet. If you sign out now, they wait on this device until you sign in here again. Go online first, and they are sent by themselves.';
+  'Your last matches have not reached your account yet. If you sign out now, they wait on this device until you sign in here again. Go online first, and they are sent by themselves.';
 
 function signOutText(hasPassword: boolean | undefined): string {
   return hasPassword === false
