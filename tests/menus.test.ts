@@ -143,6 +143,17 @@ it('says once that a match was too short, whichever news came first', async () =
   expect(await page.getByTestId('bolts-line').isVisible()).toBe(false);
 });
 
+it('leaves the new rating in sight when it tells of a new level, on a phone held sideways', async () => {
+  const page = await openMenus('played-with', 'landscape');
+  const [words, toast] = await page.evaluate(() => {
+    const rating = document.createRange();
+    rating.selectNodeContents(document.querySelector('.rating-line') ?? document);
+    const level = document.querySelector('.level-toast.show') ?? document.body;
+    return [rating, level].map((place) => place.getBoundingClientRect().toJSON());
+  });
+  expect(toast.left).toBeGreaterThan(words.right);
+});
+
 it('names no loser of a match that never was', async () => {
   const page = await openMenus('no-match');
   expect(await page.getByRole('heading').allTextContents()).toEqual(['No match']);
