@@ -277,6 +277,19 @@ function pauseAt({ devices }: TwoDevices, tick: number): void {
   for (const { loop, now } of devices) loop.control({ k: 'freeze', tick, side: 1, until: 0 }, now);
 }
 
+it('shows a stroke again that a pause took back', () => {
+  const two = connected();
+  const [host] = two.devices;
+  const strokes = (): number => host.events.filter(({ type }) => type === 'hit').length;
+  expect(two.run(20_000, () => strokes() === 2)).toBe(true);
+  const striker = host.view?.rally.lastHitter;
+  pauseAt(two, (host.view?.tick ?? 0) - 12);
+  expect(host.view?.rally.lastHitter).not.toBe(striker);
+  for (const { loop, now } of two.devices) loop.control({ k: 'thaw' }, now);
+  expect(two.run(5000, () => host.view?.rally.lastHitter === striker)).toBe(true);
+  expect(strokes()).toBe(3);
+});
+
 it.each([
   ['the host reloads', reload(0)],
   ['the guest reloads', reload(1)],
