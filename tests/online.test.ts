@@ -121,26 +121,46 @@ it('a friend follows the link, and both play to the end, over a poor line and re
   await Promise.all([host.finish(), friend.finish()]);
 }, 300_000);
 
-it('counts a match once for a player whose page opens after its end', async () => {
-  const token = await signUp('Carl_1');
-  const players = [new Caller(token), new Caller(await signUp('Dora_1'))];
-  const [paired] = await Promise.all(players.map((player) => player.hear('paired')));
-  const score: [number, number] = paired.side === 0 ? [1, 0] : [0, 1]; // who leads hasn't quit by closing the page
+it('counts a match once for a player whose page opens after its end, and whose menu is the usual one', async () => {
+  const tokens = [await signUp('Carl_1'), await signUp('Dora_1')];
+  const players = tokens.map((token) => new Caller(token));
+  const pairings = await Promise.all(players.map((player) => player.hear('paired')));
+  const far = pairings[0].side === 1 ? 0 : 1;
+  const paired = pairings[far];
+  const score: [number, number] = [0, 1]; // who leads hasn't quit by closing the page
   for (const player of players) {
     player.say({ t: 'report', score, route: null, rttMs: null, phase: 'rally' });
   }
-  await players[0].hangUp();
-  players[1].say({ t: 'leave' });
-  await players[1].hear('recorded');
+  await players[far].hangUp();
+  players[1 - far].say({ t: 'leave' });
+  await players[1 - far].hear('recorded');
 
-  const { page, finish } = await openGame({ path: site.address, storageState: storageOf(token) });
+  const { page, finish } = await openGame({
+    path: `${site.address}/?debug`,
+    storageState: storageOf(tokens[far]),
+  });
+  await page.routeWebSocket(/\/ws$/, (line) => {
+    const server = line.connectToServer();
+    server.onMessage((text) => line.send(String(text).replace('"gained":0', '"gained":45'))); // no short match earns
+  });
+  let asked = 0;
+  await page.route('**/api/store', async (route) => {
+    const isLate = ++asked > 1;
+    if (isLate) await page.getByTestId('main-menu').waitFor();
+    const news = isLate ? { bolts: 777, lastEarn: { at: Date.now() } } : { lastEarn: null };
+    const response = await route.fetch();
+    await route.fulfill({ json: { ...(await response.json()), ...news } });
+  });
   await page.evaluate(
     (record) => sessionStorage.setItem('brimvale.online.v1', record),
     JSON.stringify({ ...paired, me: paired.you }),
   );
   await page.reload();
   await page.getByTestId('rating-line').getByText('(+').waitFor();
-  for (const button of ['result-menu', 'menu-account']) await page.getByTestId(button).click();
+  await page.getByTestId('result-menu').click();
+  await page.getByTestId('menu-bolts').getByText('777').waitFor();
+  await page.waitForFunction(() => __brim.project(0, 0.76, 1).y > __brim.project(0, 0.76, -1).y); // from one's own end
+  await page.getByTestId('menu-account').click();
   expect(await page.getByTestId('record-ranked').innerText()).toBe('Ranked 1–0');
   await finish();
 });

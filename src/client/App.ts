@@ -218,7 +218,7 @@ export class App {
     const tour = new TourDoor({ ...play, ui, ambience, awards, hud, pausing, run, sfx, store, venue });
     this.tour = tour;
     const online = new OnlinePlay(
-      { ...play, awards, hud, pausing, service, store, storeHost },
+      { ...play, awards, hud, pausing, service, store, storeHost, visitor },
       loadLinkConditions(location.search),
     );
     this.online = online;

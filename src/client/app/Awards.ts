@@ -122,7 +122,7 @@ export class Awards {
   }
 
   take(xp: XpUpdate, { shown, kind, won }: XpNews): void {
-    const { account, menus, sfx, store, visitor } = this.parts;
+    const { account, court, menus, sfx, store, visitor } = this.parts;
     const { me } = account;
     if (!me) return;
     me.xp = xp.xp;
@@ -133,8 +133,10 @@ export class Awards {
       menus.showXp(xp, kind, kind === 'ai' ? xpHeadsUp(xp.gained, me.aiXpToday, dailyXp) : '');
     }
     if (xp.leveledUp) {
-      menus.levelUp(xp.level);
-      sfx.levelUp();
+      if (!court.inMatch) {
+        menus.levelUp(xp.level); // of a match before it nobody wants to hear in the middle of a rally
+        sfx.levelUp();
+      }
       productEvent('level_up', { level: xp.level });
       visitor.describe();
     }

@@ -2,6 +2,7 @@ import { afterEach, assert, beforeEach, expect, it, vi } from 'vitest';
 import { stats, TestPlace } from '#client/presenter/testPlace';
 import { MatchSim } from '#core/match/MatchSim';
 import { spinModeForKind } from '#core/match/matchRules';
+import type { MatchEvent } from '#core/match/matchState';
 import type { Side } from '#core/physics/physicsConfig';
 import { buildPhysicsStamp, descriptorHash, type MatchPhysicsDescriptor } from '#core/physics/physicsStamp';
 import { loadRejoin } from '#device/rejoinStore';
@@ -52,10 +53,13 @@ class Engine {
   says(status: OnlineStatus): void {
     this.onmessage?.({ data: { k: 'online', status } });
   }
-  decides(winner: Side): void {
+  shows(...events: MatchEvent[]): void {
     const { state } = new MatchSim();
     const view = snapshotView(state, 0, state.rackets, 0);
-    this.onmessage?.({ data: { k: 'frame', view, events: [{ type: 'match', winner }], stats } });
+    this.onmessage?.({ data: { k: 'frame', view, events, stats } });
+  }
+  decides(winner: Side): void {
+    this.shows({ type: 'match', winner });
   }
 }
 
@@ -92,6 +96,7 @@ const countdown: OnlineStatus = { s: 'countdown', startAt: 3000, at: 3000 };
 
 let stored: Map<string, string>;
 let netStatus = '';
+let ping: number | 'down' | null = null;
 let isPauseShown = false; // the button
 let hooks: { [Name in keyof OnlineHooks]: ReturnType<typeof vi.fn<OnlineHooks[Name]>> };
 
@@ -124,6 +129,7 @@ beforeEach(() => {
     onPhysicsMismatch: vi.fn(),
     onEnd: vi.fn(),
     onRating: vi.fn(),
+    onRatingMissed: vi.fn(),
     onRematch: vi.fn(),
     onAgain: vi.fn(),
   };
@@ -145,6 +151,9 @@ function ask(intent: OnlineIntent, ...news: object[]): OnlineMatch {
     },
     setNetStatus: (text: string) => {
       netStatus = text;
+    },
+    setPing: (rttMs: typeof ping) => {
+      ping = rttMs;
     },
   };
   const identity = { token: 'ann' };
@@ -254,6 +263,8 @@ it('asks for no pause while the server is out of reach, nor afterwards', () => {
 it('leaves a way out while the opponent can’t be reached, and says what it costs', () => {
   const match = ask(join, paired);
   Engine.last.says({ s: 'paused-link' });
+  Engine.last.shows(); // where a host stands still for its silent guest
+  expect(ping).toBe('down');
   expect(isPauseShown).toBe(true);
   Line.last.says({ t: 'leaving', free: true });
   expect(match.isFreeToGo).toBe(true);
@@ -327,7 +338,7 @@ it('tells once what it was worth, also when the player has left already', () => 
   expect(hooks.onRematch).not.toHaveBeenCalled();
 });
 
-it('tells so too when the winner leaves right after the last point, before the opponent has seen it', () => {
+it('tells so too when the winner leaves right after the last point, which the opponent never tells of', () => {
   const match = ask(join, paired);
   Engine.last.says(countdown);
   Engine.last.decides(1);
@@ -335,9 +346,32 @@ it('tells so too when the winner leaves right after the last point, before the o
   match.dispose();
   expect(hooks.onEnd).toHaveBeenCalledWith(expect.objectContaining({ won: true, reason: 'match' }));
   expect(Line.last.sent).toContain('result');
-  vi.advanceTimersByTime(2000);
+  Line.last.breaks(); // and has swallowed it
+  Line.last.opens();
+  Line.last.says(welcome, { t: 'resumed', ...terms });
+  expect(Line.last.sent).toEqual(['resume', 'result']);
+  vi.advanceTimersByTime(65_000);
   Line.last.says(recorded);
   expect(hooks.onRating).toHaveBeenCalledOnce();
+  vi.runAllTimers();
+  expect(hooks.onRatingMissed).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['friend', 120_000, 1],
+  ['casual', 300, 0], // which is never written down
+] as const)('waits for word of a %s match for %i ms', (kind, ms, missed) => {
+  const played = { ...physics, kind };
+  const match = ask(join, { ...paired, kind, physics: played, physicsHash: descriptorHash(played) });
+  Engine.last.says(countdown);
+  Engine.last.decides(1);
+  match.leave();
+  match.dispose();
+  vi.advanceTimersByTime(ms - 1);
+  expect(Line.last.isClosed).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect(Line.last.isClosed).toBe(true);
+  expect(hooks.onRatingMissed).toHaveBeenCalledTimes(missed);
 });
 
 it('hears what a match was worth that the player left, however long the opponent may come back', () => {

@@ -42,6 +42,7 @@ export interface OnlineHooks {
   onPhysicsMismatch(reason: string): void;
   onEnd(result: OnlineResult): void;
   onRating(rating: RatingUpdate): void;
+  onRatingMissed(): void; // the account has it by now
   onRematch(news: RematchNews): void;
   onAgain(paired: Paired): void;
 }
@@ -270,13 +271,13 @@ export class OnlineMatch implements MatchSession {
       this.begin(message, message.opponent ?? record?.opponent ?? unknownOpponent, true);
       return;
     }
-    this.setFreeToGo(false); // the server tells again if so
     this.terms.me = message.you ?? this.terms.me;
-    this.pauses.take(message);
     if (this.ended) {
-      this.reports.repeatResult();
+      this.reports.repeatResult(); // and no more: the next match may be on the screen
       return;
     }
+    this.setFreeToGo(false); // the server tells again if so
+    this.pauses.take(message);
     this.reports.send();
     this.status.opponentPresent(this.linkUp); // the server tells again if not
     if (!this.linkUp) this.link?.restart();
@@ -463,7 +464,7 @@ export class OnlineMatch implements MatchSession {
     this.seat.send({ t: 'leave' });
     const hasStarted = this.play?.started || this.isResumed;
     if (hasStarted) {
-      this.hasForfeited = this.kind === 'ranked' || this.kind === 'friend'; // others aren't written down
+      this.hasForfeited = true;
       this.finish({ won: false, score: this.ownScore(), reason: 'left' });
     } else {
       this.stopPlay();
@@ -488,7 +489,8 @@ export class OnlineMatch implements MatchSession {
     this.status.stopCounting();
     this.reports.stop();
     this.play?.dispose();
-    if (this.hasForfeited) this.seat.hangUp('leaving');
-    else this.seat.hangUp(this.reports.isRecordDue ? 'result' : 'nothing');
+    const isWritten = this.kind === 'ranked' || this.kind === 'friend'; // others aren't written down
+    const due = this.hasForfeited ? 'leaving' : this.reports.isRecordDue ? 'result' : 'nothing';
+    this.seat.hangUp(isWritten ? due : 'nothing', () => this.hooks.onRatingMissed());
   }
 }

@@ -10,6 +10,7 @@ import type { ServiceWatch } from '#client/app/ServiceWatch';
 import type { Sessions } from '#client/app/Sessions';
 import type { StoreHost } from '#client/app/StoreHost';
 import { reportFrameTimes } from '#client/app/shellReports';
+import type { Visitor } from '#client/app/Visitor';
 import type { MatchPlace } from '#client/presenter/matchPlace';
 import { lookById } from '#core/catalogue/currentCatalogue';
 import { ownsLook } from '#core/catalogue/ownsLook';
@@ -73,6 +74,7 @@ export interface RunParts {
   readonly sessions: Sessions;
   readonly store: StoreClient;
   readonly storeHost: StoreHost;
+  readonly visitor: Visitor;
 }
 
 /** Where a match leads. */
@@ -385,18 +387,26 @@ export class OnlineRun implements OnlineHooks {
 
   /** The server wrote the match down, before or after its end shows here. */
   onRating(rating: RatingUpdate): void {
-    const { awards, menus } = this.parts;
-    const { kind } = this.match;
+    const { account, awards, menus } = this.parts;
+    const { kind, terms } = this.match;
     const { delta, ranked, xp } = rating;
     const won = delta === 0 ? (this.won ?? true) : delta > 0; // one may win by leaving
-    this.updateAccount(rating);
     const shown = this.isResultShown;
     const line = ratingLine(kind, rating);
     if (shown && line) menus.showRating(line);
+    if (account.me && account.me.id !== terms.me.id) return; // somebody else has signed in since
+    this.updateAccount(rating);
     if (!xp) return;
     const streak = xp.note !== 'short' && (ranked || kind === 'friend');
     awards.take(xp, { shown, kind: this.xpKind, ...(streak && { won }) });
     if (xp.gained > 0) void this.showBolts(true);
+  }
+
+  /** The line to the server broke meanwhile, or the device slept. */
+  async onRatingMissed(): Promise<void> {
+    const { account, visitor } = this.parts;
+    await account.init();
+    await visitor.loadStore();
   }
 
   /** Wins and losses come with the account itself: read since the match ended, it counts this one already. */
@@ -408,8 +418,8 @@ export class OnlineRun implements OnlineHooks {
 
   /** The Store remembers what the last match earned, a moment after it was recorded. */
   private async showBolts(mayRetry: boolean): Promise<void> {
-    const { awards, store } = this.parts;
-    await store.load();
+    const { awards, store, visitor } = this.parts;
+    await visitor.loadStore(); // for the menu too, should the player be there by then
     const earned = store.state?.lastEarn ?? null;
     if (earnedSince(earned, this.startedAt - boltsWindowMs)) {
       if (this.isResultShown) awards.showBolts(earned);

@@ -18,8 +18,7 @@ interface SeatHooks {
 }
 
 const closeAfterMs = 300; // the last message gets through
-const recordDueMs = 5000; // after a result: the opponent tells the end too
-const returnMs = 120_000; // of a server that is out of reach and has to hear the result, or of an opponent who is away
+const settledMs = 120_000; // the opponent may be away, or the server out of reach, and has yet to hear the result
 const passing = new Set(['away', 'room-full']); // refusals after which another try may help
 const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 
@@ -180,20 +179,31 @@ export class OnlineSeat {
     return { signaling, ice };
   }
 
-  /** First it hears what the match was worth, if that is `due`: after a result, or once it is settled who has left. */
-  hangUp(due: 'nothing' | 'result' | 'leaving' = 'nothing'): void {
+  /**
+   * First it hears what the match was worth, if that is `due`: after a result, or once it is settled who has left.
+   * `missed` is told if no word of it came until then.
+   */
+  hangUp(due: 'nothing' | 'result' | 'leaving' = 'nothing', missed?: () => void): void {
     const { socket } = this;
     if (!socket || this.isHandedOff) return;
+    const isDue = due !== 'nothing';
+    const patience = setTimeout(
+      () => {
+        socket.close();
+        if (isDue) missed?.();
+      },
+      isDue ? settledMs : closeAfterMs,
+    );
     socket.onStatus = (isConnected) => {
       if (due === 'leaving' && !isConnected) socket.close(); // the next connection would take the seat again
     };
     socket.onMessage = (message) => {
+      if (message.t === 'resumed' && due === 'result') this.hooks.heard(message); // the server lacks the result
       if (message.t !== 'recorded') return;
+      clearTimeout(patience);
       this.hooks.heard(message); // the account has it, whatever is on the screen
       socket.close();
     };
-    const patienceMs = due === 'result' && this.isConnected ? recordDueMs : returnMs;
-    setTimeout(() => socket.close(), due === 'nothing' ? closeAfterMs : patienceMs);
   }
 }
 

@@ -259,7 +259,8 @@ export class PairedPlay {
       net !== undefined &&
       net.remoteAgeMs > pingStaleMs &&
       performance.now() - this.playingSince > pingStaleMs;
-    const isDown = isStale || (this.link.wasUp && !this.link.isUp);
+    const isHeld = this.engineStatus === 'paused-link'; // a host waits for its guest, and no time passes
+    const isDown = isStale || isHeld || (this.link.wasUp && !this.link.isUp);
     this.hud.setPing(isDown ? 'down' : (rttMs ?? this.lastRttMs));
     this.lastRttMs = rttMs ?? this.lastRttMs;
   }
