@@ -63,11 +63,11 @@ export async function createServer(services: Services, siteFolder: string | null
 const hour = 60 * 60 * 1000;
 
 function tidyUp(app: FastifyInstance, services: Services): void {
-  const sweepSoon = () => services.errands.begin(() => sweepInTime(services));
-  const timer = setInterval(sweepSoon, hour);
+  // Not at the start: the clocks of some machines are wrong then each time, which looks like a clock that stands.
+  const sweepOnce = async () => void (await sweepInTime(services));
+  const timer = setInterval(() => services.errands.begin(sweepOnce), hour);
   app.addHook('onListen', async () => {
     services.errands.begin(() => sendLeftMails(services));
-    sweepSoon();
   });
   app.addHook('onClose', async () => clearInterval(timer));
 }

@@ -3,19 +3,23 @@ import { eraseDeleted } from './accounts/deletion';
 import { unusedSessionMs } from './accounts/Sessions';
 import { dropCutCopies } from './database/backup';
 import { isPostgres } from './database/openDatabase';
-import { countFinishedDays, dropOldEvents, isClockProven } from './reports/dayFigures';
+import { countFinishedDays, dropOldEvents, trustedTime } from './reports/dayFigures';
 import { forgetErrors } from './reports/ErrorRows';
 import type { Services } from './services';
 import { dayMs } from './utcDay';
 
 const operationKnownMs = 7 * dayMs;
 
-/** What it erases is gone for good. So it waits while the clock may have jumped, as some do until they hear of the network. */
-export async function sweepInTime(services: Services): Promise<void> {
-  const { db } = services.database;
-  const now = services.world.now();
-  await countFinishedDays(db, now);
-  if (await isClockProven(db, now)) await sweep(services);
+/**
+ * What it erases is gone for good. So it goes by a time that is surely over, while the clock may have jumped, as some do
+ * until they hear of the network.
+ */
+export async function sweepInTime(services: Services): ReturnType<typeof sweep> {
+  const { database, world } = services;
+  const now = world.now();
+  await countFinishedDays(database.db, now);
+  const trusted = await trustedTime(database.db, now);
+  return sweep({ ...services, world: { ...world, now: () => trusted } });
 }
 
 /** Counts the days that are over, deletes what has run out, and gives how much of each. */

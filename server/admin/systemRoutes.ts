@@ -10,7 +10,7 @@ import type { Tables } from '../database/tables';
 import { conflict, invalid } from '../http/Refusal';
 import { matchTotals } from '../reports/dayFigures';
 import type { Services } from '../services';
-import { sweep } from '../sweep';
+import { sweepInTime } from '../sweep';
 import { dayMs, utcDay } from '../utcDay';
 import type { Desk } from './Desk';
 import { machine } from './machine';
@@ -60,7 +60,7 @@ export function systemRoutes(desk: Desk, services: Services): void {
     'system.backup',
   );
 
-  desk.run('/system/sweep', 'superadmin', () => sweep(services), 'system.sweep');
+  desk.run('/system/sweep', 'superadmin', () => sweepInTime(services), 'system.sweep');
 
   desk.run(
     '/system/sessions/revoke-all',

@@ -64,12 +64,12 @@ export async function countFinishedDays(db: Queries, now: number): Promise<void>
 }
 
 /**
- * Whether the clock has stood about here for some days. After a jump, or a long time off, all days of the past week were
- * counted just now.
+ * Up to when the clock can be trusted: till now, if it has stood about here for some days. After a jump, or a long time
+ * off, all days of the past week were counted just now: then up to when it stood the last time.
  */
-export async function isClockProven(db: Queries, now: number): Promise<boolean> {
-  const days = await readDays(db, utcDay(now) - awayDays, now);
-  return days.some(({ countedAt }) => countedAt <= now - provenMs);
+export async function trustedTime(db: Queries, now: number): Promise<number> {
+  const known = (await newestDay(db, now, now - provenMs))?.countedAt ?? 0;
+  return known > now - awayDays * dayMs ? now : known;
 }
 
 /** Adds the events from a place on, up to a time. Gives the place of the last one. */
@@ -122,11 +122,11 @@ export async function readDays(db: Queries, from: number, now: number): Promise<
   return (await days.execute()).map(parseDay).filter((day) => isOver(day, now));
 }
 
-async function newestDay(db: Queries, now: number): Promise<CountedDay | null> {
+async function newestDay(db: Queries, now: number, countedUntil = now): Promise<CountedDay | null> {
   for (let before = utcDay(now); ; ) {
     const row = await daysBefore(db, before).orderBy('day', 'desc').limit(1).executeTakeFirst();
     const newest = row ? parseDay(row) : null;
-    if (!newest || isOver(newest, now)) return newest;
+    if (!newest || isOver(newest, countedUntil)) return newest;
     before = newest.day;
   }
 }

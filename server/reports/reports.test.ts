@@ -155,8 +155,7 @@ onBothDatabases((startServer) => {
     await server.signUp('Bea');
     const { now } = clock;
     clock.now += 365 * dayMs;
-    await server.app.listen({ host: '127.0.0.1', port: 0 }); // which cleans up
-    await services.errands.settle();
+    await sweepInTime(services);
     clock.now += 2 * dayMs;
     await sweepInTime(services);
     expect(await isErased()).toBe(false);
@@ -167,11 +166,19 @@ onBothDatabases((startServer) => {
     const days = await readDays(db, 0, clock.now);
     expect(days.map(({ figures }) => figures.visits)).toEqual(Array(7).fill(1));
 
-    // So it is after a long time off, but not for ever.
-    clock.now += 60 * dayMs;
+    // Some are ahead at each start, for a minute.
+    clock.now += 370 * dayMs;
+    await server.app.listen({ host: '127.0.0.1', port: 0 });
+    await services.errands.settle();
+    expect(await isErased()).toBe(false);
+    clock.now -= 370 * dayMs;
+
+    // A server may run on one evening a month.
+    clock.now += 31 * dayMs;
     await sweepInTime(services);
     expect(await isErased()).toBe(false);
-    await live(3);
+    clock.now += 31 * dayMs;
+    await sweepInTime(services);
     expect(await isErased()).toBe(true);
   });
 

@@ -45,7 +45,7 @@ onBothDatabases((startServer) => {
         ['CCCCCC', null],
       ]),
     );
-    await sweep(services); // as each new server does before anybody is back
+    await sweep(services); // which may come before anybody is back
     expect(await store.readAll()).toEqual(['three']);
   });
 });
