@@ -44,7 +44,7 @@ export const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
           }
           const rows = await moveToPostgres(ownFile, named, console.info);
           const of = (table: 'accounts' | 'matches') => rows.get(table)?.toLocaleString('en');
-          return `${of('accounts')} players, ${of('matches')} matches and all else of ${ownFile} are in PostgreSQL now. The file stays as it was.`;
+          return `${of('accounts')} players, ${of('matches')} matches and all else of ${ownFile} are in PostgreSQL now. The file stays as it was, and a server that starts without DATABASE_URL goes on from there: leave it set.`;
         } finally {
           await named.destroy();
         }

@@ -166,7 +166,13 @@ it('no single press gives an account to another address, or ends a World Tour', 
   const { page, control, signIn, finish } = await openConsole(`players/${user.id}`);
   const json = { stars: 3, bosses: 0, results: { 'new-york-r1': { best: 3, wins: 1 } } };
   await page.route('**/tour', (route) => route.fulfill({ json }));
+  await page.route(`**${player}`, async (route) => {
+    const answer = await (await route.fetch()).json();
+    await route.fulfill({ json: { player: { ...answer.player, pendingEmail: 'thief@example.org' } } });
+  });
   await signIn();
+  await control('admin-email-confirm').click();
+  await control('confirm-cancel').click();
   await control('admin-email-input').fill('thief@example.org');
   await control('admin-email-set').click();
   await control('confirm').getByText('Quin: quin@example.org → thief@example.org').waitFor();

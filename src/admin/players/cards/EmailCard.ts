@@ -35,20 +35,15 @@ export class EmailCard extends DossierCard {
     ];
   }
 
-  private addressForm({ id, username, email: own, pendingEmail }: AdminPlayer): HTMLElement {
+  private addressForm(player: AdminPlayer): HTMLElement {
+    const { id, email: own, pendingEmail } = player;
     const set = async (): Promise<void> => {
       const email = this.address.text.trim();
       if (!email) {
         this.say(msgKey, 'Type the address first.');
         return;
       }
-      const isSure = await confirmDialog({
-        title: 'Set email',
-        body: `${username}: ${own ?? pendingEmail ?? 'no address'} → ${email}. Whoever reads the new address can get into this account.`,
-        ok: 'Set email',
-        danger: true,
-      });
-      if (!isSure) return;
+      if (!(await mayReplace(player, own ?? pendingEmail ?? 'no address', email))) return;
       await this.run(
         () => this.env.ctx().api.setPlayerEmail(id, email),
         `Email set to ${email} (confirmed).`,
@@ -72,10 +67,18 @@ export class EmailCard extends DossierCard {
     return sendingForm(() => void set(), makeElement('div', { class: 'adm-row' }, field, send));
   }
 
-  private actions({ id, email, pendingEmail, hasPassword }: AdminPlayer): HTMLElement | null {
+  private actions(player: AdminPlayer): HTMLElement | null {
+    const { id, email, pendingEmail, hasPassword } = player;
     const { api } = this.env.ctx();
-    const action = (label: string, testId: string, change: () => Promise<unknown>, success: string) => {
-      const button = actionButton(label, testId, () => void this.run(change, success, { msgKey }));
+    const action = (
+      label: string,
+      testId: string,
+      change: () => Promise<unknown>,
+      success: string,
+      isSure = async () => true,
+    ) => {
+      const act = async () => (await isSure()) && this.run(change, success, { msgKey });
+      const button = actionButton(label, testId, () => void act());
       button.disabled = this.busy;
       return button;
     };
@@ -87,6 +90,7 @@ export class EmailCard extends DossierCard {
               'admin-email-confirm',
               () => api.confirmPlayerEmail(id),
               `${pendingEmail} is confirmed.`,
+              async () => !email || mayReplace(player, email, pendingEmail),
             ),
             action(
               'Resend confirmation',
@@ -123,6 +127,14 @@ export class EmailCard extends DossierCard {
     );
   }
 }
+
+const mayReplace = ({ username }: AdminPlayer, old: string, email: string): Promise<boolean> =>
+  confirmDialog({
+    title: 'Set email',
+    body: `${username}: ${old} → ${email}. Whoever reads the new address can get into this account.`,
+    ok: 'Set email',
+    danger: true,
+  });
 
 function addresses({ email, pendingEmail }: AdminPlayer): HTMLElement[] {
   const line = (mark: HTMLElement, address: string, testId: string) =>
