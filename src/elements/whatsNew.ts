@@ -8,8 +8,14 @@ export const whatsNew: readonly Release[] = [
   {
     date: '2027-01-02',
     items: [
+      'Forgot your password? The mail also comes to an email that you never confirmed.',
+      'One link brings two friends together, even if a phone drops the page on the way.',
+      'A friend’s link can be pasted into “Join with a code”.',
+      'Google leads you back to the account that you once made with the same email.',
+      'The game asks for your email? “Later” lets you play on.',
+      'Stars of the World Tour count from all your devices, however fast you collect them.',
       'Your opponent quits while behind? They have lost, even if you leave as well.',
-      'A match against the computer that ends offline brings its XP once you are online.',
+      'A match that ends offline brings its XP later, even if you close the game.',
       'The Store shows each look up close, in a hall that does it justice.',
       'High balls are no longer hidden: the scoreboard turns to glass while you play.',
       'An opponent keeps you waiting online? The display says when leaving costs nothing.',
