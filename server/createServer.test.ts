@@ -79,7 +79,7 @@ onBothDatabases((startServer) => {
 
   test('whoever guesses passwords is slowed down, and locks nobody out from one address', async () => {
     const server = await startServer({ trustProxy: ['127.0.0.1'] });
-    await server.signUp('Anna');
+    const { token } = await server.signUp('Anna');
     await server.signUp('Bela');
     const signIn = async (address: string, password = 'guess', username = 'Anna') =>
       (
@@ -110,6 +110,16 @@ onBothDatabases((startServer) => {
     expect(await signIn('10.0.0.1', 'correct horse', 'Bela')).toBe(200);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(200);
     expect(await signIn('2001:db8:2:100::1', 'correct horse')).toBe(200); // the one next to it
+
+    const atHerDevice = (_: unknown, index: number) =>
+      server.app.inject({
+        method: 'PUT',
+        url: '/api/me/password',
+        headers: { 'x-forwarded-for': `10.2.0.${index}`, authorization: `Bearer ${token}` },
+        payload: { current: 'guess', password: 'battery staple' },
+      });
+    const tries = await Promise.all(Array.from({ length: 150 }, atHerDevice));
+    expect(tries.filter(({ statusCode }) => statusCode === 403)).toHaveLength(100);
 
     await guesses(1000, (index) => `10.1.${index >> 8}.${index & 255}`);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(429);

@@ -24,6 +24,7 @@ export const own = {
   // Of a name, for whoever signs in to it. No household should be able to lock a player out everywhere.
   triesOfHousehold: [100, hour],
   triesOfAll: [1000, hour],
+  triesOfSession: [100, hour], // of a password that is asked for again: a signed-in device is no quicker way to guess it
 } as const;
 
 export const shared = {

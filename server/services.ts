@@ -58,7 +58,7 @@ export async function openServices(
     disk,
     published,
     gameSettings,
-    passwords: new Passwords(settings.passwordCost),
+    passwords: new Passwords(settings.passwordCost, world),
     sessions: new Sessions(database.db, world, disk),
     errands,
     mailer: new Mailer(settings, database, world, errands, tellFault),

@@ -138,15 +138,18 @@ it('who follows a friend’s link plays as a guest until the address is confirme
   await finish();
 });
 
-it('a forgotten password is replaced by a link in the mail, which works once, though the address was never confirmed', async () => {
+it('a forgotten password is replaced by a link in the mail, which works once, though the address was never confirmed and the account is deleted', async () => {
   const site = await startMailSite();
   const { linkOf } = site;
   const email = 'anna@example.com';
-  await fetch(`${site.address}/api/auth/register`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ username: 'Anna', email, password: 'correct horse', country: 'GB' }),
-  });
+  const password = 'correct horse';
+  const call = async (method: string, path: string, body: object, token = '') => {
+    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
+    return (await fetch(site.address + path, { method, headers, body: JSON.stringify(body) })).json();
+  };
+  const signUp = { username: 'Anna', email, password, country: 'GB' };
+  const { token } = await call('POST', '/api/auth/register', signUp);
+  await call('DELETE', '/api/me', { password }, token);
 
   const { page, finish } = await openGame({ path: site.address });
   await press(page, 'menu-signin', 'auth-forgot');
@@ -158,7 +161,8 @@ it('a forgotten password is replaced by a link in the mail, which works once, th
   await page.goto(link);
   await fill(page, { 'reset-password': 'battery staple', 'reset-password2': 'battery staple' });
   expect(page.url()).not.toContain('reset');
-  await press(page, 'reset-submit', 'reset-continue');
+  expect(await page.getByTestId('reset-menu').textContent()).toContain('For Anna.');
+  await press(page, 'reset-submit', 'reset-continue', 'deletion-cancelled-ok');
   expect(await page.getByTestId('menu-account').textContent()).toContain('Anna');
   await press(page, 'menu-settings', 'settings-open-account', 'account-password-open');
   await fill(page, {

@@ -1,5 +1,9 @@
 import { hash, verify } from '@node-rs/argon2';
 import { Refusal } from '../http/Refusal';
+import { Limiter } from '../Limiter';
+import { own } from '../limits';
+import type { World } from '../World';
+import type { SignedIn } from './Sessions';
 
 const atOnce = 2; // each takes one of the threads that also read files
 
@@ -8,8 +12,13 @@ export class Passwords {
   private running = 0;
   private readonly waiting: (() => void)[] = [];
   private readonly nobody: Promise<string>; // what a name without an account is checked against
+  private readonly triesAgain: Limiter;
 
-  constructor(private readonly cost: { memoryCost: number; timeCost: number }) {
+  constructor(
+    private readonly cost: { memoryCost: number; timeCost: number },
+    world: World,
+  ) {
+    this.triesAgain = new Limiter(...own.triesOfSession, world);
     this.nobody = this.hash('nobody has this password');
   }
 
@@ -22,6 +31,14 @@ export class Passwords {
     const known = stored ?? (await this.nobody);
     const isSame = await this.inTurn(() => verify(known, password.normalize('NFC')));
     return isSame && stored !== null;
+  }
+
+  /** For a signed-in player who has to show the password again. */
+  async requireOwn({ account, sessionId }: SignedIn, password: string): Promise<void> {
+    if (!this.triesAgain.take(sessionId)) {
+      throw new Refusal(429, 'rate-limited', 'Too many tries. Wait a while, or sign in again.');
+    }
+    if (!(await this.isRight(password, account.passwordHash))) throw wrongPassword();
   }
 
   private async inTurn<T>(work: () => Promise<T>): Promise<T> {
@@ -37,5 +54,4 @@ export class Passwords {
   }
 }
 
-/** For a signed-in player who has to show the password again. */
 export const wrongPassword = (): Refusal => new Refusal(403, 'wrong-password', 'That is not your password.');

@@ -28,10 +28,10 @@ export function accountRoutes(app: FastifyInstance, services: Services): void {
   });
 
   app.put('/api/me/password', fewTries, async (request) => {
-    const { account } = await sessions.require(request);
+    const signedIn = await sessions.require(request);
+    const { account } = signedIn;
     const fields = new Fields(request.body);
-    const isRight = await passwords.isRight(fields.text('current', 1000), account.passwordHash);
-    if (!isRight) throw wrongPassword();
+    await passwords.requireOwn(signedIn, fields.text('current', 1000));
     const passwordHash = await passwords.hash(readNewPassword(fields));
     return database.transaction(async (tx) => {
       const [held] = await holdAccounts(tx, account.id);
@@ -69,11 +69,11 @@ export function accountRoutes(app: FastifyInstance, services: Services): void {
   });
 
   app.delete('/api/me', fewTries, async (request) => {
-    const { account } = await sessions.require(request);
+    const signedIn = await sessions.require(request);
+    const { account } = signedIn;
     const fields = new Fields(request.body);
     if (account.passwordHash !== null) {
-      const isRight = await passwords.isRight(fields.text('password', 1000), account.passwordHash);
-      if (!isRight) throw wrongPassword();
+      await passwords.requireOwn(signedIn, fields.text('password', 1000));
     } else if (fields.text('confirm', 1000).toLowerCase() !== account.usernameKey) {
       throw new Refusal(403, 'wrong-name', 'That is not your username.');
     }

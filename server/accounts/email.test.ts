@@ -149,11 +149,15 @@ onBothDatabases((startServer) => {
     const email = 'anna@example.org';
     await register(server, 'Anna', email);
     server.clock.now += 8 * day;
-    expect((await server.call('POST', '/api/auth/login', { username: email, password })).status).toBe(200);
+    const { token } = (await server.call('POST', '/api/auth/login', { username: email, password })).body;
 
     await server.call('POST', '/api/auth/forgot', { email });
     const link = (await mails(server)).at(-1);
     expect(link).toMatchObject({ to: email, name: 'Anna', kind: 'reset' });
+    server.clock.now += 1;
+    await server.call('POST', '/api/me/email/resend', undefined, token);
+    const confirm = (await mails(server)).at(-1); // opened first, it leaves the other mail as good as it was
+    expect((await server.call('POST', '/api/auth/confirm', { token: confirm?.token })).status).toBe(200);
     const { body } = await server.call('POST', '/api/auth/reset', {
       token: link?.token,
       password: 'new words',
@@ -182,10 +186,14 @@ onBothDatabases((startServer) => {
 
     const save = (name: string) =>
       server.call('POST', '/api/auth/reset', { token: links.get(name), password: `${name} again` });
-    const users = (await Promise.all([save('Anna'), save('Bela')])).map((reply) => reply.body.user);
+    const players = (await Promise.all([save('Anna'), save('Bela')])).map((reply) => reply.body);
+    const users = players.map((player) => player.user);
     expect(users.map((user) => user.username)).toEqual(['Anna', 'Bela']);
     expect(users.map((user) => user.email).toSorted()).toEqual([email, null]);
     server.clock.now += 60 * minute;
+    const other = players.find((player) => player.user.email === null);
+    const resent = await server.call('POST', '/api/me/email/resend', undefined, other?.token);
+    expect(resent.body.error).toBe('email-taken'); // rather than a link that confirms nothing
     expect((await forgot()).size).toBe(1); // it leads to its owner alone
   });
 
@@ -213,7 +221,7 @@ onBothDatabases((startServer) => {
 
     const link = { token: sent[0].token };
     const save = { ...link, password: 'battery staple' };
-    expect((await server.call('POST', '/api/auth/reset/check', link)).status).toBe(204);
+    expect((await server.call('POST', '/api/auth/reset/check', link)).body).toEqual({ username: 'Anna' });
     expect((await server.call('POST', '/api/auth/reset', { ...link, password: 'short' })).status).toBe(400);
     const { body } = await server.call('POST', '/api/auth/reset', save);
     expect((await server.call('GET', '/api/me', undefined, body.token)).status).toBe(200);
@@ -230,7 +238,7 @@ onBothDatabases((startServer) => {
       (await server.call('POST', '/api/auth/reset/check', { token: reset?.token })).status;
     server.clock.now += 60 * minute - 1;
     await sweep(server.services);
-    expect(await check()).toBe(204);
+    expect(await check()).toBe(200);
     server.clock.now += 1;
     expect(await check()).toBe(400);
 

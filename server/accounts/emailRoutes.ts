@@ -9,7 +9,6 @@ import { accountsOf, waitsFor } from './accountsOf';
 import { confirmEmail } from './confirmEmail';
 import { emailTaken, isTaken, refuseTakenEmail } from './createAccount';
 import { readLink, requireMail, writeLink } from './mailLinks';
-import { wrongPassword } from './Passwords';
 import { readUser } from './readUser';
 import type { SignedIn } from './Sessions';
 import { changePassword } from './signIn';
@@ -49,12 +48,11 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
    * Whoever finds a signed-in device may not take the account away by giving it an address of their own. The password is
    * always enough, and needed once an address is confirmed. Until then, or where there is none, a fresh sign-in will do.
    */
-  async function requireProof({ account, since }: SignedIn, fields: Fields): Promise<void> {
-    const { email, passwordHash, pendingEmail } = account;
+  async function requireProof(signedIn: SignedIn, fields: Fields): Promise<void> {
+    const { email, passwordHash, pendingEmail } = signedIn.account;
     if (passwordHash !== null && (email !== null || fields.has('password'))) {
-      const typed = fields.has('password') ? fields.text('password', 1000) : '';
-      if (!(await passwords.isRight(typed, passwordHash))) throw wrongPassword();
-    } else if (world.now() - since > freshMs) {
+      await passwords.requireOwn(signedIn, fields.has('password') ? fields.text('password', 1000) : '');
+    } else if (world.now() - signedIn.since > freshMs) {
       const change = (email ?? pendingEmail) === null ? 'add' : 'change';
       throw new Refusal(403, 'reauth-required', `For your safety, sign in again to ${change} your email.`);
     }
@@ -65,6 +63,7 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     const mail = await database.transaction(async (tx) => {
       const [held] = await holdAccounts(tx, account.id);
       if (held.pendingEmail === null) throw badRequest();
+      await refuseTakenEmail(tx, held.pendingEmail); // the link would confirm nothing
       return writeLink(services, tx, 'confirm', held, held.pendingEmail);
     });
     mailer.send(mail);
@@ -116,9 +115,12 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     return reply.code(204).send();
   });
 
-  app.post('/api/auth/reset/check', fewTries, async (request, reply) => {
-    await readLink(services, database.db, 'reset', new Fields(request.body).text('token', longestToken));
-    return reply.code(204).send();
+  /** Whose password it is: one mailbox may have links to several accounts. */
+  app.post('/api/auth/reset/check', fewTries, async (request) => {
+    const token = new Fields(request.body).text('token', longestToken);
+    const { accountId } = await readLink(services, database.db, 'reset', token);
+    const account = database.db.selectFrom('accounts').where('id', '=', accountId);
+    return account.select('username').executeTakeFirstOrThrow();
   });
 
   app.post('/api/auth/reset', fewTries, async (request) => {

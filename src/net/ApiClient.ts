@@ -222,8 +222,10 @@ export class ApiClient {
     await this.request('POST', '/api/auth/forgot', { email });
   }
 
-  async checkReset(token: string): Promise<void> {
-    await this.request('POST', '/api/auth/reset/check', { token });
+  /** Gives the name of the account whose password the link changes. */
+  async checkReset(token: string): Promise<string> {
+    const { username } = await this.call('POST', '/api/auth/reset/check', { token });
+    return textOr('', username);
   }
 
   // The account

@@ -117,10 +117,12 @@ export class Links {
 
   private async checkReset(token: string): Promise<void> {
     const { account, menus } = this.parts;
-    const isStale = await account.checkReset(token).then(() => false, isStaleLink);
+    const username = await account
+      .checkReset(token)
+      .catch((error: unknown) => (isStaleLink(error) ? null : '')); // nobody answered: the link may be good
     if (!menus.isShown('reset-checking')) return;
-    if (isStale) menus.accounts.resetExpired();
-    else menus.accounts.resetPassword(token); // also when nobody answered: the link may be good
+    if (username === null) menus.accounts.resetExpired();
+    else menus.accounts.resetPassword(token, username);
   }
 }
 

@@ -244,8 +244,8 @@ export class AccountScreens {
     showResetChecking(this);
   }
 
-  resetPassword(token: string): void {
-    showNewPassword(this, token);
+  resetPassword(token: string, username: string): void {
+    showNewPassword(this, token, username);
   }
 
   resetExpired(): void {

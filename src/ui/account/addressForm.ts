@@ -84,23 +84,22 @@ export function addressForm(accounts: AccountScreens, form: AccountForm, plan: P
   );
 }
 
-/** A link helps where an address can take it. Who has none keeps the account as long as this device does. */
+/**
+ * A link helps where an address can take it, and one that was never confirmed may be mistyped. Who has none keeps the
+ * account as long as this device does.
+ */
 function forgotten(
   { email, pendingEmail }: Readonly<AccountUser>,
   testId: string,
   forgot: (address: string) => void,
 ): HTMLElement {
   const address = email || pendingEmail;
-  if (address) {
-    return makeElement(
-      'p',
-      {},
-      makeButton('Forgot password?', () => forgot(address), 'btn-text', testId),
-    );
-  }
+  const lead = address ? 'If no mail comes, you' : 'Forgot it? You';
   return makeElement(
-    'p',
-    { class: 'set-note' },
-    'Forgot it? You can still play here, as long as you don’t sign out.',
+    'div',
+    {},
+    address && makeButton('Forgot password?', () => forgot(address), 'btn-text', testId),
+    !email &&
+      makeElement('p', { class: 'set-note' }, `${lead} can still play here, as long as you don’t sign out.`),
   );
 }

@@ -7,7 +7,7 @@ import { ApiError } from '#net/ApiError';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { waitingLine } from './emailScreens';
-import { emailField, passwordField } from './formFields';
+import { emailField, passwordField, passwordOwner } from './formFields';
 import { readEmail, readNewPassword } from './readFields';
 
 /** The answer is the same whether or not the address has an account. */
@@ -51,8 +51,8 @@ export function showResetChecking({ host }: AccountScreens): void {
   host.show(slimScreen('reset-checking', newPasswordTitle, waitingLine()));
 }
 
-/** The link's secret lives as long as this screen. */
-export function showNewPassword(accounts: AccountScreens, token: string): void {
+/** The link's secret lives as long as this screen. `username` is empty when the server didn't tell whose link it is. */
+export function showNewPassword(accounts: AccountScreens, token: string, username: string): void {
   const { host } = accounts;
   const form = new AccountForm();
   const save = (): void => {
@@ -71,9 +71,13 @@ export function showNewPassword(accounts: AccountScreens, token: string): void {
     panelScreen(
       'reset-menu',
       newPasswordTitle,
-      softLine('You stay signed in here; every other device is signed out.'),
+      softLine(
+        ...(username ? ['For ', makeElement('b', {}, username), '. '] : []),
+        'You stay signed in here; every other device is signed out.',
+      ),
       form.draw(
         { errorId: 'reset-error', submit: save },
+        username && passwordOwner(username),
         form.field(passwordField('reset-password', 'new-password', 'New password')),
         form.field(passwordField('reset-password2', 'new-password', 'New password again')),
         makeElement('div', { class: 'menu-buttons' }, form.submitButton('reset-submit', 'Save password')),
@@ -100,7 +104,9 @@ export function showResetExpired(accounts: AccountScreens): void {
   );
 }
 
-function showResetDone({ host }: AccountScreens): void {
+function showResetDone(accounts: AccountScreens): void {
+  const { host } = accounts;
+  const next = (): void => accounts.afterSignIn(() => host.main());
   host.show(
     slimScreen(
       'reset-done',
@@ -112,7 +118,7 @@ function showResetDone({ host }: AccountScreens): void {
         makeElement('b', {}, host.actions.getMe()?.username),
         '. Other devices need the new password.',
       ),
-      buttonRow(mainButton('Continue', () => host.main(), 'reset-continue')),
+      buttonRow(mainButton('Continue', next, 'reset-continue')),
     ),
   );
 }

@@ -147,7 +147,7 @@ const scenes: Readonly<Record<string, Scene>> = {
       ),
   },
   forgot: { mail: true, open: () => accounts.forgot() },
-  reset: { mail: true, open: () => accounts.resetPassword('secret') },
+  reset: { mail: true, open: () => accounts.resetPassword('secret', 'Marguerite_2nd') },
   'reset-expired': { mail: true, open: () => accounts.resetExpired() },
   'rename-wall': { me: { mustRename: true }, open: main },
   'sign-out': {
