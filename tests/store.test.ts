@@ -58,7 +58,7 @@ it('knows a purchase whose answer was lost, and sells nothing twice', async () =
   expect(await page.getByTestId('store-buy').count()).toBe(0);
 });
 
-it('keeps the shelf and the focus where they were while the player tries looks on', async () => {
+it('keeps the shelf and the focus where they were while the player tries looks on, and while Bolts come in', async () => {
   const page = await openStore('paddles');
   const scrolled = (): Promise<number> => page.getByTestId('looks-grid').evaluate((shelf) => shelf.scrollTop);
   await page.getByTestId('look-paddle-phoenix').focus();
@@ -66,6 +66,8 @@ it('keeps the shelf and the focus where they were while the player tries looks o
   expect(before).toBeGreaterThan(0);
   await page.keyboard.press('Enter');
   expect(await page.getByTestId('look-detail').innerText()).toContain('Phoenix');
+  await page.evaluate('toy.bolts = 1300, toy.refreshStore()'); // the last match was counted late
+  await page.getByTestId('store-balance').getByText('1,300').waitFor();
   expect(await scrolled()).toBe(before);
   expect(await page.evaluate(() => document.activeElement?.getAttribute('data-testid'))).toBe(
     'look-paddle-phoenix',

@@ -24,6 +24,7 @@ import { setPresenceInMatch } from '#net/presence';
 import { productEvent, productScreen } from '#net/productAnalytics';
 import { roomRef } from '#net/roomRef';
 import type { StoreClient } from '#net/StoreClient';
+import { serverNow } from '#net/serverClock';
 import { track } from '#net/usageEvents';
 import type { Arena } from '#render/Arena';
 import type { Hud } from '#ui/hud/Hud';
@@ -94,7 +95,7 @@ export class OnlineRun implements OnlineHooks {
   private rollView: RollView | null = null;
   private playedWith: readonly string[] = []; // what the opponent brought
   private playStartedAt: number | null = null; // monotonic ms
-  private startedAt = Date.now();
+  private startedAt = serverNow();
   private won: boolean | null = null;
   private searchSince: number | null = null; // monotonic ms
   private readonly told = new Set<string>(); // what is reported once a match
@@ -230,7 +231,7 @@ export class OnlineRun implements OnlineHooks {
     if (this.playStartedAt === null) {
       paddle.choose();
       this.playStartedAt = performance.now();
-      this.startedAt = Date.now();
+      this.startedAt = serverNow();
       const props = { mode: 'online', kind: match.kind, physics: match.physics?.engine ?? 'measured' };
       const started = {
         ...props,

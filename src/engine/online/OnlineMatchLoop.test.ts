@@ -277,17 +277,19 @@ function pauseAt({ devices }: TwoDevices, tick: number): void {
   for (const { loop, now } of devices) loop.control({ k: 'freeze', tick, side: 1, until: 0 }, now);
 }
 
-it('shows a stroke again that a pause took back', () => {
+it.each([2, 3])('shows stroke %i again that a pause took back, on both devices', (count) => {
   const two = connected();
   const [host] = two.devices;
-  const strokes = (): number => host.events.filter(({ type }) => type === 'hit').length;
-  expect(two.run(20_000, () => strokes() === 2)).toBe(true);
+  const strokes = (): number[] =>
+    two.devices.map(({ events }) => events.filter(({ type }) => type === 'hit').length);
+  expect(two.run(20_000, () => strokes().every((seen) => seen === count))).toBe(true);
   const striker = host.view?.rally.lastHitter;
   pauseAt(two, (host.view?.tick ?? 0) - 12);
   expect(host.view?.rally.lastHitter).not.toBe(striker);
   for (const { loop, now } of two.devices) loop.control({ k: 'thaw' }, now);
   expect(two.run(5000, () => host.view?.rally.lastHitter === striker)).toBe(true);
-  expect(strokes()).toBe(3);
+  two.run(100);
+  expect(strokes()).toEqual([count + 1, count + 1]);
 });
 
 it.each([

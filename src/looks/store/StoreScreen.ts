@@ -18,6 +18,7 @@ import { cardKeys } from '#elements/cardKeys';
 import { makeElement } from '#elements/makeElement';
 import { ApiError } from '#net/ApiError';
 import { onCatalogChange } from '#net/CatalogRefresher';
+import { serverNow } from '#net/serverClock';
 import { track } from '#net/usageEvents';
 import { dealTimeText } from './featured';
 import { inventorySection } from './inventorySection';
@@ -94,7 +95,7 @@ export class StoreScreen {
       equipped: resolveShownLooks(looks?.equipped),
       resets,
       store: signedIn && status === 'ok' ? state : null,
-      now: Date.now(),
+      now: serverNow(),
     };
   }
 
@@ -108,6 +109,7 @@ export class StoreScreen {
     }
     const { store, now } = this.shopper();
     if (!store) return;
+    if (store.bolts !== this.bolts) this.update(); // the last match was counted late
     const resetAt = storeResetAt(store, now);
     this.write('store-resets', resetsInText(resetAt - now));
     this.reloadAfter('reset', resetAt, now);
