@@ -620,6 +620,14 @@ describe('a rematch', () => {
     for (const player of [anna, ben]) tellEnd(player);
     await pass(0);
     expect(new Set(lobby.recorded.map(({ id }) => id)).size).toBe(2);
+
+    anna.drop();
+    ben.say({ t: 'rematch' });
+    anna = lobby.comeBack(anna);
+    expect(anna.news()).toContain('rematch-offer');
+    ben.drop();
+    anna.say({ t: 'rematch' });
+    expect(lobby.comeBack(ben).news()).toContain('paired');
   });
 
   it('of friends is off when one has gone, or after a quarter of an hour', async () => {
