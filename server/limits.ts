@@ -19,6 +19,7 @@ export const own = {
   attempts: [10, 10 * second], // each makes the opponent's page begin a connection anew
   // Of an account, when its household has used up what it shares.
   wrongCodes: [10, day], // or thousands of made-up accounts would find a room
+  roomsLeft: [10, 30 * minute], // it gets the same one back
   calls: [10, minute], // a page sends them while its player goes from match to match
   matches: [40, 2 * day], // also those that it had left before they were recorded
   // Of a name, for whoever signs in to it. No household should be able to lock a player out everywhere.

@@ -57,7 +57,7 @@ export class FriendRooms {
 
   /** Whoever has left a room open gets it again: a friend has its link. The rules are those chosen this time. */
   create(line: Line, player: PlayerSummary, arcade: ArcadeFlags | null): Refused | null {
-    return this.contest(line, this.madeBy(player).at(-1)?.seats[0], () => {
+    return this.afterCheck(line, this.madeBy(player).at(-1)?.seats ?? [], () => {
       const left = this.madeBy(player).findLast(({ seats }) => !seats[0].line);
       const code = left?.code ?? this.rooms.freeCode();
       this.open(code, arcade, this.seat(line, player, code, 0, left?.seats[0]), left?.seats.at(1));
@@ -75,8 +75,7 @@ export class FriendRooms {
       if (!this.wrongCodes.take(address)) this.ownWrongCodes.take(player.id);
       return noRoom;
     }
-    const wanted = room.seats.at(isOf(player, room.seats[0]) ? 0 : 1);
-    return this.contest(line, room.isOpen ? wanted : null, () => this.enter(line, player, code));
+    return this.afterCheck(line, room.isOpen ? room.seats : [], () => this.enter(line, player, code));
   }
 
   /** The two have hardly begun, and one is missing, or has left for good. */
@@ -89,10 +88,11 @@ export class FriendRooms {
     return player.guest ? [] : this.rooms.all.filter(({ isOpen, seats }) => isOf(player, seats[0]) && isOpen);
   }
 
-  /** A page may be gone without a goodbye. So whoever sits in a seat that is asked for has to answer first. */
-  private contest(line: Line, seat: Seat | null | undefined, take: () => Refused | null): Refused | null {
-    if (!seat?.line) return take();
-    const answered = seat.line.check().then(() => {
+  /** A page may be gone without a goodbye, and nobody is to meet it. So whoever sits in the room answers first. */
+  private afterCheck(line: Line, seats: readonly Seat[], take: () => Refused | null): Refused | null {
+    const taken = seats.flatMap((seat) => seat.line ?? []);
+    if (taken.length === 0) return take();
+    const answered = Promise.all(taken.map((other) => other.check())).then(() => {
       const refused = line.closed ? null : take();
       if (!refused) return;
       line.isEngaged = false;

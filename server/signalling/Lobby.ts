@@ -69,6 +69,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private readonly wishes: Limiter<Line>;
   private readonly ownMatches: Limiter;
   private readonly roomsLeft: HouseholdLimiter;
+  private readonly ownRoomsLeft: Limiter;
   private readonly unlinked: Limiter; // players who didn't reach each other, by pairs
 
   constructor(private readonly options: LobbyOptions) {
@@ -110,6 +111,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.wishes = new Limiter<Line>(...own.wishes, world);
     this.ownMatches = new Limiter(...own.matches, world);
     this.roomsLeft = new HouseholdLimiter(...shared.roomsLeft, world);
+    this.ownRoomsLeft = new Limiter(...own.roomsLeft, world);
     this.unlinked = new Limiter(1, apartMs, world);
   }
 
@@ -133,9 +135,13 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     seat.line = null;
     room.lost(seat);
     const isLeft = room.isOpen && seat.side === 0; // for half an hour
-    if (!isLeft || this.roomsLeft.take(line.caller.address)) return;
+    if (!isLeft || this.mayLeave(line, seat)) return;
     if (room instanceof MatchRoom) room.isLast = true;
     else room.shut();
+  }
+
+  private mayLeave({ caller }: Line, { player }: Seat): boolean {
+    return this.roomsLeft.take(caller.address) || (!player.guest && this.ownRoomsLeft.take(player.id));
   }
 
   hasSeat(line: Line): boolean {

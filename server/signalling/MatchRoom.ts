@@ -207,7 +207,7 @@ export class MatchRoom implements Room {
     const { kind } = this.terms;
     const isAmongFriends = kind === 'friend' || kind === 'casual';
     if (!isAmongFriends || this.after || this.isLast || this.parted || this.isTold()) return false;
-    return this.match.startedAt === null || this.reports.points < pointsToStand;
+    return this.match.stands === false;
   }
 
   get isOver(): boolean {
@@ -284,6 +284,7 @@ export class MatchRoom implements Room {
     }
     if (this.reports.isMatch) {
       this.start(now);
+      if (this.reports.points >= pointsToStand) this.stand();
       if (report.phase !== 'connecting') this.timers.stop('play');
     }
     this.tellWhoMayGo();
@@ -301,6 +302,13 @@ export class MatchRoom implements Room {
   private start(now: number): void {
     if (this.match.startedAt !== null) return;
     this.match.startedAt = now;
+    this.host.changed(this);
+  }
+
+  /** Also after a restart, when who is behind may be the first to report. */
+  private stand(): void {
+    if (this.match.stands) return;
+    this.match.stands = true;
     this.host.changed(this);
   }
 

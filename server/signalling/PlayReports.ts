@@ -68,10 +68,9 @@ export class PlayReports {
     return (near?.at ?? 0) > (far?.at ?? 0) ? near : far;
   }
 
-  /** Played by now, as the one tells who has seen more; endless while neither has told. */
+  /** Played by now, as the one tells who has seen more. */
   get points(): number {
-    const told = this.told.flatMap(({ last }) => (last ? [last.score[0] + last.score[1]] : []));
-    return told.length > 0 ? Math.max(...told) : Number.POSITIVE_INFINITY;
+    return Math.max(...this.told.map(({ last }) => (last ? last.score[0] + last.score[1] : 0)));
   }
 
   add(side: Side, message: MatchReport, now: number, isPaused: boolean): void {

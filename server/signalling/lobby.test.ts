@@ -30,6 +30,7 @@ it.each([
   if (arcade) {
     players[0].say({ t: 'create', arcade });
     players[1].say({ t: 'join', code: players[0].last('room').code.toLowerCase() });
+    await pass(0);
   } else {
     for (const player of players) player.say(search);
   }
@@ -214,17 +215,25 @@ it('nobody can try all codes, and whoever signs in with the right one still join
   expect(heard).toBe(300);
   const ben = await lobby.enter('Ben 1000');
   ben.say({ t: 'join', code: anna.last('room').code });
+  await pass(0);
   expect(ben.news()).toContain('paired');
 });
 
-it('a household can leave only so many rooms behind', async () => {
+it('a household can leave only so many rooms behind, and shuts no neighbour’s', async () => {
   for (let index = 0; index < 1100; index++) {
     const creator = await lobby.enter();
     creator.say({ t: 'create' });
     const friend = await lobby.enter();
     if (index % 2 === 0) friend.say({ t: 'join', code: creator.last('room').code });
+    await pass(0);
     for (const player of [creator, friend]) player.drop();
   }
+  const anna = await lobby.enter('Anna 1200');
+  anna.say({ t: 'create' });
+  anna.drop();
+  const back = lobby.comeBack(anna);
+  expect(back.news()).toEqual(['welcome', 'room']);
+  back.say({ t: 'cancel' });
   await pass(60 * second);
   expect(lobby.roomsKept()).toBe(1000);
 });
@@ -387,6 +396,7 @@ describe('two friends meet', () => {
     const [anna, code] = await made();
     end(anna);
     const ben = await join(code);
+    expect(ben.news()).toEqual(['welcome', 'room']);
     const back = await create('Anna 1200');
     expect([back.last('paired').side, ben.last('paired').opponent.name]).toEqual([0, 'Anna']);
     expect(lobby.comeBack(anna).last('error').code).toBe('elsewhere');
@@ -485,6 +495,9 @@ describe('two friends meet', () => {
     ben.drop();
     expect((await join(code, 'Ben 1200')).last('error').code).toBe('room-full');
     expect((await create('Anna 1200')).last('room').code).not.toBe(code);
+    lobby.restart();
+    lobby.comeBack(ben).report([0, 0]); // before the other is back
+    expect((await join(code, 'Ben 1200')).last('error').code).toBe('room-full');
     expect(lobby.comeBack(ben).last('resumed').opponent?.name).toBe('Anna');
 
     const ranked = [await lobby.enter('Carl 1200'), await lobby.enter('Dora 1200')];

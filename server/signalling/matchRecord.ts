@@ -24,6 +24,7 @@ export interface Match {
   pauses: [number, number]; // left
   pairedAt: number;
   startedAt: number | null; // null: whoever leaves now loses nothing
+  stands?: boolean; // false: friends who have hardly begun may begin anew
   left?: Side; // for good, before the match was settled
   lastReport?: MatchReport | null; // by then
   results: [MatchResult | null, MatchResult | null]; // as each side told
@@ -38,6 +39,7 @@ export function newMatch(world: World): Match {
     pauses: [pausesPerSide, pausesPerSide],
     pairedAt: world.now(),
     startedAt: null,
+    stands: false,
     results: [null, null],
     end: null,
     recorded: null,

@@ -238,6 +238,7 @@ describe('a restart of the server', () => {
     expect(back.last('room')).toEqual(anna.last('room'));
     const ben = await lobby.enter('Ben 1000');
     ben.say({ t: 'join', code: back.last('room').code });
+    await pass(0);
     expect(back.last('paired').arcade).toEqual({ wind: true, bigBall: false, slowMo: false });
   });
 });

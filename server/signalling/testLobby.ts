@@ -73,6 +73,7 @@ export class TestLobby {
     creator.say({ t: 'create' });
     const friend = await this.enter('Ben 1000');
     friend.say({ t: 'join', code: creator.last('room').code });
+    await vi.advanceTimersByTimeAsync(0);
     return [creator, friend];
   }
 
