@@ -1,4 +1,4 @@
-import { buttonColumn, dataTable, explained, inOneLine, smallButton, statusBadge } from '#admin/kit/blocks';
+import { dataTable, explained, inOneLine, smallButton, statusBadge } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 import type { CatalogVersion } from '#wire/admin/economy';
@@ -21,14 +21,7 @@ export function catalogueVersionsTable(
   };
   return dataTable(
     'admin-catalog-versions',
-    [
-      ...inOneLine('Version', 'Published'),
-      { title: 'Looks', numeric: true },
-      'Source',
-      'Note',
-      'Hash',
-      buttonColumn,
-    ],
+    [...inOneLine('Version', 'Published'), { title: 'Looks', numeric: true }, 'Source', 'Note', 'Hash', ''],
     versions.map(({ version, createdAt, count, source, note, hash }) => ({
       id: String(version),
       cells: [

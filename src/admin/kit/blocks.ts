@@ -172,19 +172,15 @@ export function downloadFile(name: string, text: string, type: string): void {
   setTimeout(() => URL.revokeObjectURL(url), 1000);
 }
 
-export interface Column {
+interface Column {
   readonly title: string;
   readonly numeric?: boolean;
   readonly inOneLine?: boolean;
-  readonly pinned?: boolean; // to the right edge, over what scrolls beneath
 }
 
 /** Columns of what is hard to read in pieces, such as times. The table scrolls instead. */
 export const inOneLine = (...titles: readonly string[]): Column[] =>
   titles.map((title) => ({ title, inOneLine: true }));
-
-/** The last column, of buttons: out of sight, operators would take the button below the table that does it to all. */
-export const buttonColumn: Column = { title: '', inOneLine: true, pinned: true };
 
 /** A sentence in a cell. Beside columns in one line it would else get a line for each word. */
 export const sentence = (text: string | null | undefined): HTMLElement | null =>
@@ -199,7 +195,10 @@ export interface Row {
   readonly detail?: HTMLElement; // right below the row, over all columns
 }
 
-/** A table that scrolls by itself where the window is too narrow for it. */
+/**
+ * A table that scrolls by itself where the window is too narrow for it. A last column without a title holds buttons, and
+ * stays in view: else operators would take the button below the table, which does it to all.
+ */
 export function dataTable(
   testId: string,
   columns: readonly (string | Column)[],
@@ -207,8 +206,9 @@ export function dataTable(
 ): HTMLDivElement {
   const shapes = columns.map((column) => (typeof column === 'string' ? { title: column } : column));
   const cellClass = (index: number) => {
-    const { numeric, inOneLine, pinned } = shapes[index] ?? {};
-    const classes = [numeric && 'adm-num', inOneLine && 'adm-line', pinned && 'adm-pinned'];
+    const { title, numeric, inOneLine } = shapes[index] ?? {};
+    const ofButtons = title === '' && index === shapes.length - 1;
+    const classes = [numeric && 'adm-num', (inOneLine || ofButtons) && 'adm-line', ofButtons && 'adm-pinned'];
     return { class: classes.filter(Boolean).join(' ') };
   };
   const head = shapes.map(({ title }, index) => makeElement('th', cellClass(index), title));

@@ -5,16 +5,7 @@
  * drawn as far as the operator wants it.
  */
 
-import {
-  buttonColumn,
-  type Column,
-  countryFlagIcon,
-  dataTable,
-  inOneLine,
-  type Row,
-  smallButton,
-  statusBadge,
-} from '#admin/kit/blocks';
+import { countryFlagIcon, dataTable, inOneLine, type Row, smallButton, statusBadge } from '#admin/kit/blocks';
 import { describeUserAgent, formatDuration } from '#admin/kit/formats';
 import { playerLink } from '#admin/kit/playerLink';
 import { type Child, makeElement } from '#elements/makeElement';
@@ -58,12 +49,12 @@ const levelled = (text: string, level: Level): HTMLElement =>
 
 function liveTable<Item>(
   testid: string,
-  columns: readonly Column[],
+  columns: readonly string[],
   items: readonly Item[],
   { rows, showMore }: Part,
   rowOf: (item: Item, index: number) => Row,
 ): HTMLElement {
-  const table = dataTable(testid, columns, items.slice(0, rows).map(rowOf));
+  const table = dataTable(testid, inOneLine(...columns), items.slice(0, rows).map(rowOf));
   const left = items.length - rows;
   const more =
     left > 0 && smallButton(`and ${left.toLocaleString('en-US')} more`, `${testid}-more`, showMore);
@@ -89,10 +80,9 @@ export function connectionsTable(
     (one, other) =>
       states.indexOf(one.state) - states.indexOf(other.state) || one.connectedAt - other.connectedAt,
   );
-  const facts = ['Player', 'Status', 'Match', 'Live score', 'P2P route', 'P2P ping', 'Server ping'];
-  const more = ['IP', 'Browser', 'Online for'];
-  const columns = [...inOneLine(...facts, ...more), ...(disconnect ? [buttonColumn] : [])];
-  return liveTable('admin-players', columns, sorted, part, (connection) => {
+  const columns = ['Player', 'Status', 'Match', 'Live score', 'P2P route', 'P2P ping', 'Server ping'];
+  const more = ['IP', 'Browser', 'Online for', ...(disconnect ? [''] : [])];
+  return liveTable('admin-players', [...columns, ...more], sorted, part, (connection) => {
     const { id, player, state, report, serverRttMs, ip, userAgent, connectedAt } = connection;
     const browser = makeElement('span', { title: userAgent }, describeUserAgent(userAgent));
     return {
@@ -158,7 +148,7 @@ function pingBadge(rttMs: number | null): Child {
 export function queueTable(queue: readonly QueueEntry[], part: Part): HTMLElement {
   if (queue.length === 0) return empty('admin-queue', 'Nobody is searching right now.');
   const sorted = queue.toSorted((one, other) => other.waitedMs - one.waitedMs);
-  const columns = inOneLine('Player', 'Rating', 'Region', 'Searching for', 'Accepts');
+  const columns = ['Player', 'Rating', 'Region', 'Searching for', 'Accepts'];
   return liveTable('admin-queue', columns, sorted, part, (entry, index) => {
     const { name, country, rating, region, waitedMs, open, window } = entry;
     const within = window === null ? '–' : Math.floor(window);
@@ -182,7 +172,7 @@ export function roomsTable(
   close: Act<LiveRoom>,
 ): HTMLElement {
   if (rooms.length === 0) return empty('admin-rooms', 'No open rooms.');
-  const columns = [...inOneLine('Code', 'Players', 'State', 'Open for'), ...(close ? [buttonColumn] : [])];
+  const columns = ['Code', 'Players', 'State', 'Open for', ...(close ? [''] : [])];
   return liveTable('admin-rooms', columns, rooms, part, (room) => ({
     id: room.code,
     cells: [

@@ -2,7 +2,6 @@ import type { AdminContext, AdminTab } from '#admin/kit/AdminContext';
 import {
   actionButton,
   adminSection,
-  buttonColumn,
   countryFlagIcon,
   dataTable,
   explained,
@@ -101,7 +100,7 @@ export const teamTab: AdminTab = {
 function teamTable(ctx: AdminContext, rows: readonly TeamMember[], testid: string): HTMLElement {
   return dataTable(
     testid,
-    [...inOneLine('Member', 'Role', 'Last played'), buttonColumn],
+    inOneLine('Member', 'Role', 'Last played', ''),
     rows.map((member) => ({
       id: member.username,
       testid: `${testid}-row`,

@@ -1,14 +1,6 @@
 import type { FlagsApi } from '#admin/flags/FlagsApi';
 import type { AdminContext } from '#admin/kit/AdminContext';
-import {
-  adminSection,
-  buttonColumn,
-  dataTable,
-  explained,
-  inOneLine,
-  sentence,
-  smallButton,
-} from '#admin/kit/blocks';
+import { adminSection, dataTable, explained, inOneLine, sentence, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { diffTable } from '#admin/kit/diffTable';
 import { Latest } from '#admin/kit/Latest';
@@ -74,7 +66,11 @@ export function flagVersions(
   return adminSection(
     'Versions',
     rows.length > 0
-      ? dataTable('admin-flag-versions', [...inOneLine('Version', 'When', 'By'), 'Note', buttonColumn], rows)
+      ? dataTable(
+          'admin-flag-versions',
+          [...inOneLine('Version', 'When', 'By'), 'Note', ...inOneLine('')],
+          rows,
+        )
       : explained('No versions.'),
     diff,
   );

@@ -7,7 +7,6 @@ import type { AdminContext } from '#admin/kit/AdminContext';
 import {
   actionButton,
   adminSection,
-  buttonColumn,
   dataTable,
   dateTimeField,
   explained,
@@ -67,7 +66,7 @@ export function overridesSection(
     rows.length > 0
       ? dataTable(
           'admin-flag-overrides',
-          [...inOneLine('Player', 'Value', 'Expires'), 'Note', ...inOneLine('Set'), buttonColumn],
+          [...inOneLine('Player', 'Value', 'Expires'), 'Note', ...inOneLine('Set', '')],
           rows,
         )
       : explained('No overrides.'),

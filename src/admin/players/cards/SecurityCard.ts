@@ -1,11 +1,4 @@
-import {
-  actionButton,
-  buttonColumn,
-  dataTable,
-  downloadFile,
-  inOneLine,
-  smallButton,
-} from '#admin/kit/blocks';
+import { actionButton, dataTable, downloadFile, inOneLine, smallButton } from '#admin/kit/blocks';
 import { confirmDialog } from '#admin/kit/dialogs';
 import { describeUserAgent } from '#admin/kit/formats';
 import { block, type Draft, draftInput, emptying, sendButton, sendingForm } from '#admin/kit/formParts';
@@ -121,11 +114,7 @@ export class SecurityCard extends DossierCard {
     return block(
       testId,
       title,
-      dataTable(
-        'admin-sessions-table',
-        [...inOneLine('Session', 'Browser', 'Signed in', 'Last used'), buttonColumn],
-        rows,
-      ),
+      dataTable('admin-sessions-table', inOneLine('Session', 'Browser', 'Signed in', 'Last used', ''), rows),
       this.writes(makeElement('div', {}, signOut)),
       this.guard(),
     );

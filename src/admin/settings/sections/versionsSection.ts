@@ -1,13 +1,5 @@
 import type { ConfigVersion } from '#admin/api/AdminApi';
-import {
-  adminSection,
-  buttonColumn,
-  dataTable,
-  explained,
-  inOneLine,
-  sentence,
-  smallButton,
-} from '#admin/kit/blocks';
+import { adminSection, dataTable, explained, inOneLine, sentence, smallButton } from '#admin/kit/blocks';
 import { formatDateTime } from '#admin/kit/times';
 import { makeElement } from '#elements/makeElement';
 
@@ -47,7 +39,7 @@ export function versionsSection(
       ? explained('No versions.')
       : dataTable(
           'admin-config-versions',
-          [...inOneLine('Version', 'When', 'By'), 'Note', buttonColumn],
+          [...inOneLine('Version', 'When', 'By'), 'Note', ...inOneLine('')],
           rows,
         ),
     diff,
