@@ -11,11 +11,11 @@ const networks = ['192.168.', '10.', '172.', ''];
 /** Where the other devices of a home find a server that listens to them, and that no proxy or address makes public. */
 export function homeUrl(
   { host, port, siteUrl, trustProxy }: Pick<ServerSettings, 'host' | 'port' | 'siteUrl' | 'trustProxy'>,
-  interfaces = networkInterfaces(),
+  interfaces?: ReturnType<typeof networkInterfaces>,
 ): string | null {
   const isPublic = trustProxy.length > 0 || siteUrl !== localAddress(host, port);
   if (isPublic || port === 0 || (host !== '0.0.0.0' && host !== '::')) return null;
-  const addresses = Object.entries(interfaces)
+  const addresses = Object.entries(interfaces ?? networkInterfaces())
     .flatMap(([name, found = []]) => (closed.test(name) ? [] : found))
     .filter(
       ({ family, internal, address }) => family === 'IPv4' && !internal && !address.startsWith('169.254.'),

@@ -11,12 +11,11 @@ import type { ArcadeFlags, MatchKind } from '#core/match/matchRules';
 import type { Side } from '#core/physics/physicsConfig';
 import type { PlayerSummary } from '#wire/account';
 import { normalizeInviteCode } from '#wire/rooms';
-import { HouseholdLimiter } from '../HouseholdLimiter';
-import { Limiter } from '../Limiter';
 import { own, shared } from '../limits';
 import type { Line } from './Line';
 import { MatchRoom } from './MatchRoom';
 import type { Refused } from './onlineServices';
+import { PlayerLimiter } from './PlayerLimiter';
 import type { Rooms } from './Rooms';
 import { newSeat, type Room, type Seat } from './seats';
 import { WaitingRoom, type WaitingRoomHost } from './WaitingRoom';
@@ -43,16 +42,14 @@ const ownRoom: Refused = {
 };
 
 export class FriendRooms {
-  private readonly wrongCodes: HouseholdLimiter;
-  private readonly ownWrongCodes: Limiter;
+  private readonly wrongCodes: PlayerLimiter;
 
   constructor(
     private readonly rooms: Rooms,
     private readonly host: FriendRoomsHost,
     private readonly report: (error: unknown) => void,
   ) {
-    this.wrongCodes = new HouseholdLimiter(...shared.wrongCodes, host.world);
-    this.ownWrongCodes = new Limiter(...own.wrongCodes, host.world);
+    this.wrongCodes = new PlayerLimiter(shared.wrongCodes, own.wrongCodes, host.world);
   }
 
   /** Whoever has left a room open gets it again: a friend has its link. The rules are those chosen this time. */
@@ -66,13 +63,11 @@ export class FriendRooms {
   }
 
   join(line: Line, player: PlayerSummary, typed: string): Refused | null {
-    const { address } = line.caller;
-    const mayTry = this.wrongCodes.has(address) || (!player.guest && this.ownWrongCodes.has(player.id));
-    if (!mayTry) return tooManyTries;
+    if (!this.wrongCodes.has({ line, player })) return tooManyTries;
     const code = normalizeInviteCode(typed);
     const room = this.rooms.get(code);
     if (!room) {
-      if (!this.wrongCodes.take(address)) this.ownWrongCodes.take(player.id);
+      this.wrongCodes.take({ line, player });
       return noRoom;
     }
     return this.afterCheck(line, room.isOpen ? room.seats : [], () => this.enter(line, player, code));

@@ -11,7 +11,6 @@ import type { LiveView } from '#wire/admin/live';
 import type { GameConfig } from '#wire/gameSettings';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
 import type { DiskShares } from '../DiskShares';
-import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
 import { own, shared } from '../limits';
 import type { World } from '../World';
@@ -23,6 +22,7 @@ import { drawSide } from './lots';
 import { MatchQueue, type QueueRules } from './MatchQueue';
 import { MatchRoom, type MatchRoomHost } from './MatchRoom';
 import type { Accounts, Identified, PlayedMatch, Refused, TellSearch } from './onlineServices';
+import { PlayerLimiter } from './PlayerLimiter';
 import { RematchTickets } from './RematchTickets';
 import { Rooms } from './Rooms';
 import { newSeat, type Room, type Seat } from './seats';
@@ -68,8 +68,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
   private readonly tickets: RematchTickets;
   private readonly wishes: Limiter<Line>;
   private readonly ownMatches: Limiter;
-  private readonly roomsLeft: HouseholdLimiter;
-  private readonly ownRoomsLeft: Limiter;
+  private readonly roomsLeft: PlayerLimiter;
   private readonly unlinked: Limiter; // players who didn't reach each other, by pairs
 
   constructor(private readonly options: LobbyOptions) {
@@ -110,8 +109,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.tickets = new RematchTickets(world, (pair) => this.pair('ranked', pair, null));
     this.wishes = new Limiter<Line>(...own.wishes, world);
     this.ownMatches = new Limiter(...own.matches, world);
-    this.roomsLeft = new HouseholdLimiter(...shared.roomsLeft, world);
-    this.ownRoomsLeft = new Limiter(...own.roomsLeft, world);
+    this.roomsLeft = new PlayerLimiter(shared.roomsLeft, own.roomsLeft, world);
     this.unlinked = new Limiter(1, apartMs, world);
   }
 
@@ -135,13 +133,9 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     seat.line = null;
     room.lost(seat);
     const isLeft = room.isOpen && seat.side === 0; // for half an hour
-    if (!isLeft || this.mayLeave(line, seat)) return;
+    if (!isLeft || this.roomsLeft.take({ line, player: seat.player })) return;
     if (room instanceof MatchRoom) room.isLast = true;
     else room.shut();
-  }
-
-  private mayLeave({ caller }: Line, { player }: Seat): boolean {
-    return this.roomsLeft.take(caller.address) || (!player.guest && this.ownRoomsLeft.take(player.id));
   }
 
   hasSeat(line: Line): boolean {
