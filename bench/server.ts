@@ -1,12 +1,13 @@
 /**
  * What one server process answers, on each database, to players of the same machine: they take their share of it. Every
  * answer is for a signed-in player; results and purchases are on the disk before it. Then how it fares with 10,000
- * players who are in a match.
+ * players who are in a match. Last, what a built file costs it: a crowd that follows one link asks for all of them at once.
  */
 import { GameSettings } from '../server/config/GameSettings';
 import { openDatabase } from '../server/database/openDatabase';
 import { realWorld } from '../server/World';
 import { holdCrowd } from '../tools/trials/crowd';
+import { fileCosts } from '../tools/trials/fileCosts';
 import { GameServer } from '../tools/trials/GameServer';
 import { onEachDatabase, type Place } from '../tools/trials/onEachDatabase';
 import type { Figure } from './run';
@@ -100,5 +101,12 @@ async function measure({ name, database, dataDir }: Place): Promise<Figure[]> {
 }
 
 export async function run(): Promise<Figure[]> {
-  return (await onEachDatabase(measure)).flat();
+  const figures = await onEachDatabase(measure);
+  const files = (await fileCosts()).map(({ name, ratio }) => ({
+    name: `a ${name}, of what a bare server needs for it`,
+    value: ratio,
+    unit: '×',
+    limit: 2,
+  }));
+  return [...figures.flat(), ...files];
 }

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
-import { join } from 'node:path';
-import fastifyStatic from '@fastify/static';
-import type { FastifyInstance, FastifyReply } from 'fastify';
+import { extname, join } from 'node:path';
+import type { FastifyInstance } from 'fastify';
 import { contentPolicy } from './contentPolicy';
+import { BuiltFiles } from './http/BuiltFiles';
 
 /** Endings that the common tables don't know, or know differently than browsers want them. */
 const contentTypes: Readonly<Record<string, string>> = {
@@ -29,25 +29,19 @@ export async function serveSite(
   const page = await readFile(join(folder, 'index.html'), 'utf8');
   const gamePolicy = contentPolicy(page, { google: signsInWithGoogle, analytics: true });
   const consolePolicy = contentPolicy(page, { google: false, analytics: false });
-  await app.register(fastifyStatic, {
-    root: folder,
-    index: false,
-    preCompressed: true,
-    cacheControl: false,
-    setHeaders(reply, path) {
-      const ending = /\.\w+$/.exec(path.replace(/\.(?:br|gz)$/, ''))?.[0] ?? '';
-      const type = contentTypes[ending];
-      if (type) reply.header('content-type', type);
-      if (ending === '.html') {
-        const isConsole = consoleAddress.test(reply.request.url);
-        reply.header('content-security-policy', isConsole ? consolePolicy : gamePolicy);
-      }
-      reply.header(
-        'cache-control',
-        lastingAddress.test(reply.request.url) ? 'public, max-age=31536000, immutable' : 'no-cache',
-      );
-    },
+  const files = new BuiltFiles(folder, (name, url) => {
+    const type = contentTypes[extname(name)];
+    const isPage = name.endsWith('.html');
+    return {
+      'cache-control': lastingAddress.test(url) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      ...(type && { 'content-type': type }),
+      ...(isPage && { 'content-security-policy': consoleAddress.test(url) ? consolePolicy : gamePolicy }),
+    };
   });
-  const startPage = (_request: unknown, reply: FastifyReply) => reply.sendFile('index.html');
-  for (const path of startPaths) app.get(path, startPage);
+  for (const path of startPaths) app.get(path, (_, reply) => files.give('/index.html', reply));
+  app.route({
+    method: ['GET', 'HEAD'],
+    url: '/*',
+    handler: ({ url }, reply) => files.give(decodeURI(url.replace(/\?.*/, '')), reply),
+  });
 }

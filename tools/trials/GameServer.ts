@@ -2,6 +2,8 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 
+const tellCpu = 'data:text/javascript,process.on("message",()=>process.send(process.cpuUsage()))';
+
 /** The built server as a process of its own, on loopback. It can be killed, and started again at the same address. */
 export class GameServer {
   private readonly port = 15_000 + Math.floor(Math.random() * 15_000); // below those that systems give out
@@ -9,12 +11,15 @@ export class GameServer {
   private process: ChildProcess | null = null;
 
   /** `env` as an operator would set it. Whoever names an address in `x-forwarded-for` calls from there. */
-  constructor(private readonly env: Readonly<Record<string, string>>) {}
+  constructor(
+    private readonly env: Readonly<Record<string, string>>,
+    private readonly program = 'dist/server/main.js',
+  ) {}
 
   /** Gives the time until the first answer, ms. */
   async start(): Promise<number> {
     const begun = performance.now();
-    const started = spawn(process.execPath, ['dist/server/main.js'], {
+    const started = spawn(process.execPath, ['--import', tellCpu, this.program], {
       env: {
         ...process.env,
         HOST: '127.0.0.1',
@@ -22,7 +27,7 @@ export class GameServer {
         TRUST_PROXY: '127.0.0.1',
         ...this.env,
       },
-      stdio: ['ignore', 'ignore', 'inherit'],
+      stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
     });
     this.process = started;
     while (started.exitCode === null) {
@@ -30,6 +35,14 @@ export class GameServer {
       await wait(2);
     }
     throw new Error('The server ended before it answered.');
+  }
+
+  /** Processor time since its start. */
+  async cpuMs(): Promise<number> {
+    if (!this.process) return 0;
+    this.process.send('cpu');
+    const [{ user, system }]: NodeJS.CpuUsage[] = await once(this.process, 'message');
+    return (user + system) / 1000;
   }
 
   async end(signal: 'SIGTERM' | 'SIGKILL' = 'SIGTERM'): Promise<void> {
