@@ -95,18 +95,13 @@ onBothDatabases((startServer) => {
       return replies.filter((status) => status === 401).length;
     };
     const flood = [
-      guesses(100, () => '10.0.0.1'),
-      guesses(100, (index) => `2001:db8:1:1::${index}`),
+      guesses(150, () => '10.0.0.1'),
+      guesses(150, (index) => `2001:db8:1:1::${index}`),
       guesses(256, (index) => `2001:db8:2:${index.toString(16)}::1`), // one household
     ];
-    expect(await Promise.all(flood)).toEqual([70, 70, 70]);
-    const eachMinute = [];
-    for (let minute = 0; minute < 6; minute += 1) {
-      server.clock.now += 60_000;
-      eachMinute.push(await guesses(20, () => '10.0.0.1'));
-    }
-    expect(eachMinute[0]).toBe(20);
-    expect(eachMinute.at(-1)).toBeLessThan(3);
+    expect(await Promise.all(flood)).toEqual([100, 100, 100]);
+    server.clock.now += 10 * 60_000;
+    expect(await guesses(40, () => '10.0.0.1')).toBeLessThan(20);
     expect(await signIn('10.0.0.1', 'correct horse', 'Bela')).toBe(200);
     expect(await signIn('10.0.0.2', 'correct horse')).toBe(200);
     expect(await signIn('2001:db8:2:100::1', 'correct horse')).toBe(200); // the one next to it

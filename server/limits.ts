@@ -32,7 +32,7 @@ export const shared = {
   calls: [10_000, minute], // 1,000 players send 7,000 when all open the game at once
   // Tries of each route that checks a secret, makes an account or sends mail. At once are only so many that nobody
   // elsewhere waits for long: a password costs 10 ms. Sign-ins past that stand in line.
-  signIns: [60, 30 * second], // for a class of 30 that mistypes. 1,000 players are in after 8 minutes
+  signIns: [120, minute], // for four classes at once, or one that mistypes. 1,000 players are in after 8 minutes
   fewTries: [20, minute], // of what a player does once in a while
   diskKb: [50_000, day], // 1,000 players leave as much when they play all day
   wrongCodes: [300, minute], // with 100 open rooms to find, one hit in 25 days

@@ -12,6 +12,10 @@ export class Refusal extends Error {
 
 export const tooMany = (): Refusal => new Refusal(429, 'rate-limited', 'Too many tries. Wait a moment.');
 
+/** Whoever reads it may have tried only once. */
+export const manySignIns = (): Refusal =>
+  new Refusal(429, 'rate-limited', 'Many people on your network are signing in. Try again in a few seconds.');
+
 export const badRequest = (): Refusal =>
   new Refusal(400, 'bad-request', 'Something in that request was missing or wrong.');
 

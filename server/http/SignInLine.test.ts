@@ -24,14 +24,14 @@ test.each([
   };
   for (let connection = 0; connection < 6; connection += 1) void flood();
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(madeUp).toBeLessThan(190);
+  expect(madeUp).toBeLessThan(260);
 
   const neighbour = signUp();
   await expect(Promise.race([neighbour, signUp('10.0.0.2').then(() => 'first')])).resolves.toBe('first');
   await vi.advanceTimersByTimeAsync(5000);
   await expect(neighbour).resolves.toBe(true);
 
-  const hurried = Promise.all(Array.from({ length: 100 }, () => signUp()));
+  const hurried = Promise.all(Array.from({ length: 150 }, () => signUp()));
   await vi.advanceTimersByTimeAsync(5000);
   expect(await hurried).toContain(false);
 });

@@ -4,7 +4,7 @@ import { HouseholdLimiter } from '../HouseholdLimiter';
 import { Limiter } from '../Limiter';
 import { own, shared } from '../limits';
 import type { Services } from '../services';
-import { tooMany } from './Refusal';
+import { manySignIns, tooMany } from './Refusal';
 import { SignInLine } from './SignInLine';
 
 declare module 'fastify' {
@@ -34,10 +34,11 @@ export async function guardRequests(
   const ownCalls = new Limiter(...own.calls, world);
   const signInLine = new SignInLine(world);
   const tries = new HouseholdLimiter(...shared.fewTries, world);
-  const mayTry = ({ ip, routeOptions }: FastifyRequest, { raw }: FastifyReply) => {
+  const takeTry = async ({ ip, routeOptions }: FastifyRequest, { raw }: FastifyReply) => {
     const route = `${routeOptions.method} ${routeOptions.url}`;
     const kind = routeOptions.config.tries;
-    return kind === 'signIns' ? signInLine.stand(ip, route, raw) : !kind || tries.take(ip, 1, route);
+    if (kind === 'signIns' && !(await signInLine.stand(ip, route, raw))) throw manySignIns();
+    if (kind === 'fewTries' && !tries.take(ip, 1, route)) throw tooMany();
   };
   const hasOwn = async (request: FastifyRequest) => {
     const signedIn = await sessions.find(request);
@@ -49,7 +50,7 @@ export async function guardRequests(
     if (!request.url.startsWith('/api/')) return;
     reply.header('cache-control', 'no-store');
     // Refused tries are no calls, or whoever signs up without end would cut off the neighbours.
-    const isAllowed = (await mayTry(request, reply)) && (calls.take(request.ip) || (await hasOwn(request)));
-    if (!isAllowed) throw tooMany();
+    await takeTry(request, reply);
+    if (!calls.take(request.ip) && !(await hasOwn(request))) throw tooMany();
   });
 }
