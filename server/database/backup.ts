@@ -9,6 +9,8 @@
 import { mkdir, open, readdir, rename, rm, stat, statfs } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
 import { backup, DatabaseSync } from '@photostructure/sqlite';
+import { requireRights } from './onFile';
+import { correctCopy, sayWithoutLog } from './strayLog';
 
 interface Backup {
   file: string; // its path
@@ -20,13 +22,16 @@ export const backupFolder = (database: string): string => join(dirname(database)
 export async function backUp(database: string): Promise<Backup> {
   const folder = backupFolder(database);
   await mkdir(folder, { recursive: true, mode: 0o700 });
+  await requireRights(folder); // root may have made it
   await requireRoom(database, folder);
+  await correctOlder(folder);
   const time = new Date().toISOString().replace(/[:.]/g, '-');
   const file = join(folder, `${parse(database).name}-${time}.db`);
   const unfinished = `${file}.part`;
   const handle = await open(unfinished, 'wx', 0o600);
   try {
     await copy(database, unfinished);
+    await sayWithoutLog(handle);
     await handle.sync();
     const { size } = await handle.stat();
     await rename(unfinished, file);
@@ -37,6 +42,11 @@ export async function backUp(database: string): Promise<Backup> {
   } finally {
     await handle.close();
   }
+}
+
+async function correctOlder(folder: string): Promise<void> {
+  const copies = (await readdir(folder)).filter((name) => name.endsWith('.db'));
+  for (const name of copies) await correctCopy(join(folder, name)).catch(() => {}); // it may be for reading only
 }
 
 const cutAfterMs = 60 * 60 * 1000; // a copy that goes on is written to all the time

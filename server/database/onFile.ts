@@ -5,6 +5,7 @@
 
 import { access, constants, stat } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { refuseStrayLog } from './strayLog';
 
 /** By what SQLite says. */
 const faults: readonly (readonly [said: RegExp, toCheck: string])[] = [
@@ -21,6 +22,7 @@ export async function onFile<T>(path: string, work: () => Promise<T>): Promise<T
     await requireRights(used);
   const found = await stat(path).catch(() => null);
   if (found?.isDirectory()) throw new Error(`${path} is a folder. Put the database itself there.`);
+  await refuseStrayLog(path);
   try {
     return await work();
   } catch (error) {
@@ -29,7 +31,7 @@ export async function onFile<T>(path: string, work: () => Promise<T>): Promise<T
   }
 }
 
-async function requireRights(path: string): Promise<void> {
+export async function requireRights(path: string): Promise<void> {
   try {
     await access(path, constants.R_OK | constants.W_OK);
   } catch (error) {

@@ -19,12 +19,13 @@ import {
 } from 'kysely';
 
 const keptStatements = 400; // preparing one takes ten times as long as running it
+const copiedLongestMs = 60_000; // while nobody has the file open, a copy holds it
 const lockedAgainMs = 20;
 const lockedLongestMs = 10_000;
 const codes = { locked: 5, duplicate: 2067 } as const;
 
 export function sqliteDialect(path: string): SqliteDialect {
-  const file = new DatabaseSync(path, { timeout: 5000 });
+  const file = new DatabaseSync(path, { timeout: copiedLongestMs });
   file.exec(
     'pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on; pragma secure_delete = on',
   );
@@ -54,6 +55,11 @@ export function sqliteDialect(path: string): SqliteDialect {
   const close = () => {
     statements.clear();
     file.exec('pragma wal_checkpoint(truncate)'); // the whole database in its one file
+    try {
+      file.exec('pragma journal_mode = delete'); // which says so: see `strayLog.ts`
+    } catch {
+      // Another process has it open, and goes on with the log.
+    }
     file.close();
   };
   const database = {
