@@ -2,7 +2,7 @@
 
 import { type ColumnBuilderCallback, type Kysely, type Migration, sql } from 'kysely';
 import { recordOf } from '#wire/readFields';
-import type { Engine } from './openDatabase';
+import type { Engine, Queries } from './openDatabase';
 
 const needed: ColumnBuilderCallback = (column) => column.notNull();
 const zero: ColumnBuilderCallback = (column) => column.notNull().defaultTo(0);
@@ -12,9 +12,29 @@ export function migrationsFor(engine: Engine): Record<string, Migration> {
     '001 players': { up: (db) => createPlayers(db, engine) },
     '002 operators': { up: (db) => createOperators(db, engine) },
     '003 forgotten names': { up: forgetNames },
-    // With both columns, or the file would look through all accounts without a confirmed address.
-    '004 waiting addresses': { up: (db) => addIndex(db, 'accounts', 'pendingEmail', 'email') },
   };
+}
+
+/**
+ * Steps that older releases can live with: an index, a table, a column with a default. They refuse a database with a
+ * step that they don't know, so these are counted apart, where none looks, and operators can go back without a loss.
+ * They follow all steps above, which never need them.
+ */
+export const additions: Record<string, Migration> = {
+  // With both columns, or the file would look through all accounts without a confirmed address.
+  '001 waiting addresses': {
+    up: (db) =>
+      db.schema.createIndex('accountsBywaiting').on('accounts').columns(['pendingEmail', 'email']).execute(),
+  },
+};
+
+/**
+ * Release 0.3.0 has that index as one of the steps above, under another name, and 0.2.2 refuses it. Whoever goes back to
+ * 0.3.0 gets both anew.
+ */
+export async function forgetIndexStep(db: Queries): Promise<void> {
+  await db.schema.dropIndex('accountsBypendingEmailemail').ifExists().execute();
+  await sql`delete from kysely_migration where name = '004 waiting addresses'`.execute(db);
 }
 
 /** A table whose rows are numbered as they come. */

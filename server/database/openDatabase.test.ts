@@ -4,11 +4,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { DatabaseSync } from '@photostructure/sqlite';
-import { Kysely, Migrator, sql } from 'kysely';
+import { Kysely, type Migration, Migrator, sql } from 'kysely';
 import { afterAll, describe, expect, onTestFinished, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
 import { backUp } from './backup';
-import { migrationsFor } from './migrations';
+import { additions, migrationsFor } from './migrations';
 import { moveToPostgres } from './moveToPostgres';
 import {
   hasPlayers,
@@ -19,6 +19,7 @@ import {
   openDatabase,
   type Queries,
 } from './openDatabase';
+import { postgresDialect } from './postgresDialect';
 import { sqliteDialect } from './sqliteDialect';
 
 onBothDatabases((startServer) => {
@@ -108,6 +109,33 @@ onBothDatabases((startServer) => {
     ]);
   });
 
+  test('older releases go on with a database that this one has opened, and this one after them', async () => {
+    const { settings } = (await startServer()).services;
+    const address = isPostgres(settings.database) ? settings.database : join(newFolder(), 'kestrova.db');
+    const open = async () => (await openDatabase(address, console.error)).close();
+    const steps = migrationsFor(isPostgres(address) ? 'postgres' : 'file');
+    const addIndex: Migration = {
+      up: (db) =>
+        db.schema.createIndex('accountsBypendingEmailemail').on('accounts').column('email').execute(),
+    };
+    const releases: [name: string, steps: Record<string, Migration>][] = [
+      ['0.2.2', steps],
+      ['0.3.0', { ...steps, '004 waiting addresses': addIndex }],
+      ['0.2.2', steps],
+    ];
+    for (const [release, known] of releases) {
+      await open();
+      const dialect = isPostgres(address)
+        ? await postgresDialect(address, console.error, 0)
+        : sqliteDialect(address);
+      const db = new Kysely<unknown>({ dialect });
+      const migrator = new Migrator({ db, provider: { getMigrations: async () => known } });
+      expect((await migrator.migrateToLatest()).error, release).toBeUndefined();
+      await db.destroy();
+    }
+    await Promise.all(isPostgres(address) ? [open(), open(), open()] : [open()]);
+  });
+
   test('a restart of the database ends no process', async () => {
     const server = await startServer();
     const { database, settings } = server.services;
@@ -132,6 +160,7 @@ onBothDatabases((startServer) => {
     await move();
     const tables = await database.db.introspection.getTables();
     for (const { name, columns } of tables) {
+      if (name.startsWith('kysely_')) continue;
       const { rows } = await sql`select * from ${sql.table(name)}`.execute(database.db);
       expect(rows, name).toEqual(file.read(name));
       if (!columns.some((column) => column.isAutoIncrementing)) continue;
@@ -153,11 +182,15 @@ onBothDatabases((startServer) => {
   });
 });
 
+function newFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrova-database-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  return folder;
+}
+
 /** A row in each table. All name each other by the same word, and are number 7 of 9. `step` is the release's last one. */
 async function fullFile(step?: string) {
-  const folder = mkdtempSync(join(tmpdir(), 'kestrova-full-'));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
-  const path = join(folder, 'kestrova.db');
+  const path = join(newFolder(), 'kestrova.db');
   const db = new Kysely<unknown>({ dialect: sqliteDialect(path) });
   const steps = migrationsFor('file');
   const migrator = new Migrator({ db, provider: { getMigrations: async () => steps } });
@@ -188,12 +221,13 @@ test('the steps that were released stay as they are', async () => {
   const steps = migrationsFor('file');
   for (const released of ['001 players', '002 operators', '003 forgotten names'])
     await steps[released].up(db);
+  await additions['001 waiting addresses'].up(db);
   const { rows } = await sql`
     select made.type, made.name, made.tbl_name, info.* from sqlite_schema made
     left join pragma_table_info(made.name) info order by made.name, info.cid`.execute(db);
   const made = createHash('sha256').update(JSON.stringify(rows)).digest('hex');
   expect(made, 'Add a new step instead.').toBe(
-    '0cba04d5d140dcd537b48e213d3ac789bde939e800e1e33618034ab19e6597ba',
+    'ba644e153db6d1aca96789791437d11ad4c9a879b245f0318fb86c8201f7ce53',
   );
   await db.destroy();
 });
@@ -249,9 +283,12 @@ describe('the file', () => {
     const copies = () => readdirSync(join(folder, 'backups')).filter((name) => name.endsWith('.db')).length;
     const before = copies();
     const file = new DatabaseSync(path);
+    file.exec('delete from kysely_addition; drop index "accountsBywaiting"');
+    for (const _ of ['updated', 'started again']) await (await open()).close();
+    expect(copies()).toBe(before + 1);
     file.exec(`delete from kysely_migration where name > '002'`);
     await expect(open()).rejects.toThrow(); // the step finds its work done
-    expect(copies()).toBe(before + 1);
+    expect(copies()).toBe(before + 2);
     file.exec(`insert into kysely_migration values ('002 operators', '2026'), ('999 later', '2027')`);
     await expect(open()).rejects.toThrow(NewerDatabase);
     file.close();

@@ -6,9 +6,9 @@
  */
 
 import { setTimeout as wait } from 'node:timers/promises';
-import { Kysely, type MigrationInfo, Migrator, type MigratorProps, sql } from 'kysely';
+import { Kysely, type Migration, type MigrationInfo, Migrator, type MigratorProps, sql } from 'kysely';
 import { backUp } from './backup';
-import { migrationsFor } from './migrations';
+import { additions, forgetIndexStep, migrationsFor } from './migrations';
 import { postgresDialect } from './postgresDialect';
 import { sqliteDialect } from './sqliteDialect';
 import type { Account, Tables } from './tables';
@@ -132,16 +132,26 @@ async function migrate(
   engine: Engine,
   { copy, ...options }: MigrateOptions = {},
 ): Promise<void> {
-  const provider = { getMigrations: async () => migrationsFor(engine) };
-  const migrator = new Migrator({ db, provider, ...options });
-  const steps = await migrator.getMigrations();
+  const migratorOf = (steps: Record<string, Migration>, migrationTableName?: string) =>
+    new Migrator({ db, provider: { getMigrations: async () => steps }, migrationTableName, ...options });
   const isDone = ({ executedAt }: MigrationInfo) => executedAt !== undefined;
-  if (steps.some(isDone) && !steps.every(isDone)) await copy?.();
+  const migrator = migratorOf(migrationsFor(engine));
+  const adder = migratorOf(additions, 'kysely_addition');
+  const steps = await migrator.getMigrations();
+  const isComplete = (await adder.getMigrations()).every(isDone);
+
+  if (steps.some(isDone)) {
+    if (!isComplete || !steps.every(isDone)) await copy?.();
+    await forgetIndexStep(db);
+  }
   const { error } = await migrator.migrateToLatest();
   if (error instanceof Error && /previously executed migration .* is missing/.test(error.message)) {
     throw new NewerDatabase(engine);
   }
   if (error) throw error;
+  if (isComplete) return; // maybe with more, of a newer release
+  const added = await adder.migrateToLatest();
+  if (added.error) throw added.error;
 }
 
 export class NewerDatabase extends Error {
