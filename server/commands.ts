@@ -1,11 +1,12 @@
 import { existsSync } from 'node:fs';
+import { writeFile } from 'node:fs/promises';
 import { nameOwner } from './admin/nameOwner';
 import { isFollowed } from './config/Published';
 import { backUp } from './database/backup';
 import { holdFile } from './database/holdFile';
 import { moveToPostgres } from './database/moveToPostgres';
-import { onFile } from './database/onFile';
-import { isPostgres, openDatabase, openPostgres } from './database/openDatabase';
+import { movedMark, onFile } from './database/onFile';
+import { isPostgres, openDatabase, reachPostgres } from './database/openDatabase';
 import { openNamed } from './database/openNamed';
 import type { ServerSettings } from './settings';
 import { realWorld } from './World';
@@ -37,14 +38,15 @@ export const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
       return onFile(ownFile, async () => {
         if (!existsSync(ownFile)) throw new Error(`There is no ${ownFile}. Name its folder with DATA_DIR.`);
         holdFile(ownFile);
-        const named = await openNamed(() => openPostgres(database, () => {}, 0)); // who waits for it hears of errors
+        const named = await reachPostgres(database, () => {}, 0); // who waits for it hears of errors
         try {
-          if (await isFollowed(named)) {
+          if (await openNamed(() => isFollowed(named))) {
             throw new Error('A server runs on the database that DATABASE_URL names. End that one first.');
           }
           const rows = await moveToPostgres(ownFile, named, console.info);
+          await writeFile(movedMark(ownFile), '');
           const of = (table: 'accounts' | 'matches') => rows.get(table)?.toLocaleString('en');
-          return `${of('accounts')} players, ${of('matches')} matches and all else of ${ownFile} are in PostgreSQL now. The file stays as it was, and a server that starts without DATABASE_URL goes on from there: leave it set.`;
+          return `${of('accounts')} players, ${of('matches')} matches and all else of ${ownFile} are in PostgreSQL now: leave DATABASE_URL set. The file stays as it was.`;
         } finally {
           await named.destroy();
         }

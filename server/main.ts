@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { commands } from './commands';
 import { createServer } from './createServer';
 import { holdFile } from './database/holdFile';
-import { onFile } from './database/onFile';
+import { movedMark, onFile } from './database/onFile';
 import { hasPlayers } from './database/openDatabase';
 import { openNamed } from './database/openNamed';
 import { homeUrl } from './homeUrl';
@@ -72,9 +72,10 @@ function emptyLine(settings: ServerSettings): string {
   if (isOwnFile(settings)) {
     return `There are no players in ${dataDir} yet. If there should be, end the server and check DATA_DIR.`;
   }
-  const advice = existsSync(ownFile)
-    ? `To bring those of ${ownFile}, end the server and use its command "move".`
-    : 'If there should be, end the server and check the address.';
+  const advice =
+    existsSync(ownFile) && !existsSync(movedMark(ownFile))
+      ? `To bring those of ${ownFile}, end the server and use its command "move".`
+      : 'If there should be, end the server and check the address.';
   return `There are no players in the database that DATABASE_URL names yet. ${advice}`;
 }
 

@@ -62,7 +62,9 @@ export class Published {
 }
 
 /** Whether a server runs on this PostgreSQL database: within one round it asks for the settings, and finds them held. */
-export function isFollowed(db: Queries): Promise<boolean> {
+export async function isFollowed(db: Queries): Promise<boolean> {
+  const tables = await db.introspection.getTables();
+  if (!tables.some(({ name }) => name === 'settingsVersions')) return false;
   return db.transaction().execute(async (tx) => {
     await sql`lock table "settingsVersions"`.execute(tx);
     const until = performance.now() + readAgainMs + 1000;

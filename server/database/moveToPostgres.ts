@@ -1,12 +1,12 @@
 /**
  * Takes a whole game from its file into an empty PostgreSQL database.
  *
- * All of it arrives in one transaction, so that a cut leaves that database as empty as before. What there is to take,
- * the file itself says: no list has to be kept.
+ * All of it arrives in one transaction, so that a cut leaves that database as it was. What there is to take, the file
+ * itself says: no list has to be kept.
  */
 
 import { sql } from 'kysely';
-import { hasPlayers, type Queries, readUnchanged } from './openDatabase';
+import { fillPostgres, hasPlayers, type Queries, readUnchanged } from './openDatabase';
 import type { Tables } from './tables';
 
 type Table = keyof Tables;
@@ -24,7 +24,7 @@ export function moveToPostgres(
     const counts = await countRows(from);
     if (!counts.get('accounts')) throw new Error(`${file} has no players. Name its folder with DATA_DIR.`);
     const all = Array.from(counts.values()).reduce((sum, count) => sum + count);
-    await database.transaction().execute(async (to) => {
+    await fillPostgres(database, async (to) => {
       await makeRoom(to, [...counts.keys()]);
       let [moved, toldAt] = [0, performance.now()];
       for (const table of counts.keys()) {

@@ -11,7 +11,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
 import { backUp } from './backup';
-import { onFile } from './onFile';
+import { movedMark, onFile } from './onFile';
 import { openDatabase } from './openDatabase';
 
 const faults: [what: string, words: string, spoil: (path: string) => void][] = [
@@ -62,5 +62,16 @@ test('after a crash the game goes on, and the log that it left is added to no ot
   const found = await open();
   expect(await found.db.selectFrom('accounts').select('id').execute()).toEqual([{ id: 'anna' }]);
   await found.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('a game that has moved into PostgreSQL goes on from its file only when somebody says so', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kestrova-moved-'));
+  const path = join(folder, 'kestrova.db');
+  writeFileSync(movedMark(path), '');
+  const open = () => onFile(path, async () => 'open');
+  await expect(open()).rejects.toThrow(/name that database with DATABASE_URL.* delete .*kestrova\.db\.moved/);
+  rmSync(movedMark(path));
+  expect(await open()).toBe('open');
   rmSync(folder, { recursive: true });
 });

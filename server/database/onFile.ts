@@ -3,6 +3,7 @@
  * players are better off with a server that doesn't start than with an empty game from another folder.
  */
 
+import { existsSync } from 'node:fs';
 import { access, constants, stat } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { refuseStrayLog } from './strayLog';
@@ -16,12 +17,20 @@ const faults: readonly (readonly [said: RegExp, toCheck: string])[] = [
   [/disk is full|disk I\/O error/, "can't be written. Check that its disk has room, and is sound."],
 ];
 
+/** Lies beside the file once its game has moved: nothing goes on from there by mistake. */
+export const movedMark = (path: string): string => `${path}.moved`;
+
 /** Does what needs the file. There may be none yet. */
 export async function onFile<T>(path: string, work: () => Promise<T>): Promise<T> {
   for (const used of [dirname(path), path, `${path}-wal`, `${path}-shm`, `${path}.lock`])
     await requireRights(used);
   const found = await stat(path).catch(() => null);
   if (found?.isDirectory()) throw new Error(`${path} is a folder. Put the database itself there.`);
+  if (existsSync(movedMark(path))) {
+    throw new Error(
+      `The game has moved into PostgreSQL: name that database with DATABASE_URL. To go on from ${path}, as it was then, delete ${movedMark(path)}.`,
+    );
+  }
   await refuseStrayLog(path);
   try {
     return await work();

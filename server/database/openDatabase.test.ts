@@ -11,7 +11,6 @@ import { backUp } from './backup';
 import { additions, migrationsFor } from './migrations';
 import { moveToPostgres } from './moveToPostgres';
 import {
-  hasPlayers,
   holdAccounts,
   isDuplicate,
   isPostgres,
@@ -151,15 +150,17 @@ onBothDatabases((startServer) => {
     if (!isPostgres(settings.database)) return;
     const file = await fullFile();
     const move = () => moveToPostgres(file.path, database.db, () => {});
+    const tables = () => database.db.introspection.getTables({ withInternalKyselyTables: true });
 
+    await sql`drop schema public cascade`.execute(database.db);
+    await sql`create schema public`.execute(database.db);
     file.exec(`update "dayFigures" set day = 3000000000`); // too large for PostgreSQL
     await expect(move()).rejects.toThrow();
-    expect(await hasPlayers(database.db)).toBe(false);
+    expect(await tables()).toEqual([]);
 
     file.exec(`update "dayFigures" set day = 7`);
     await move();
-    const tables = await database.db.introspection.getTables();
-    for (const { name, columns } of tables) {
+    for (const { name, columns } of await tables()) {
       if (name.startsWith('kysely_')) continue;
       const { rows } = await sql`select * from ${sql.table(name)}`.execute(database.db);
       expect(rows, name).toEqual(file.read(name));

@@ -49,20 +49,25 @@ export async function openDatabase(address: string, report: (error: Error) => vo
   };
 }
 
-/** `patientMs` is how long a statement may take; 0 sets no end. */
-export async function openPostgres(
-  address: string,
-  report: (error: Error) => void,
-  patientMs = silentMs,
-): Promise<Queries> {
-  const migrating = new Kysely<Tables>({ dialect: await postgresDialect(address, report, 0) });
+async function openPostgres(address: string, report: (error: Error) => void): Promise<Queries> {
+  const migrating = await reachPostgres(address, report, 0);
   try {
     await migrate(migrating, 'postgres');
   } finally {
     await migrating.destroy();
   }
-  return new Kysely<Tables>({ dialect: await postgresDialect(address, report, patientMs) });
+  return reachPostgres(address, report, silentMs);
 }
+
+/**
+ * The database as it is, whatever release has written to it. `patientMs` is how long a statement may take; 0 sets no
+ * end.
+ */
+export const reachPostgres = async (
+  address: string,
+  report: (error: Error) => void,
+  patientMs: number,
+): Promise<Queries> => new Kysely<Tables>({ dialect: await postgresDialect(address, report, patientMs) });
 
 async function openFile(path: string): Promise<Queries> {
   const db = new Kysely<Tables>({ dialect: sqliteDialect(path) });
@@ -91,6 +96,21 @@ export async function readUnchanged<T>(path: string, read: (db: Queries) => Prom
   } finally {
     await file.destroy();
   }
+}
+
+/** Brings a PostgreSQL database up to this release and fills it, or leaves it as it was. */
+export function fillPostgres(database: Queries, fill: (db: Queries) => Promise<void>): Promise<void> {
+  return database.connection().execute(async (db) => {
+    await sql`begin`.execute(db);
+    try {
+      await migrate(db, 'postgres', { disableTransactions: true });
+      await fill(db);
+      await sql`commit`.execute(db);
+    } catch (error) {
+      await sql`rollback`.execute(db).catch(() => {}); // a line that broke has done so itself
+      throw error;
+    }
+  });
 }
 
 export const hasPlayers = async (db: Queries): Promise<boolean> =>
