@@ -60,9 +60,10 @@ export const commands: ReadonlyMap<string, Command> = new Map<string, Command>([
       requirePlayers(database);
       const opened = await openDatabase(database, console.error);
       try {
-        const isNamed = await nameOwner({ database: opened, world: realWorld }, username);
-        if (!isNamed) throw new Error(`No player is called "${username}". Sign up in the game first.`);
-        return `${username} owns the game now.`;
+        const others = await nameOwner({ database: opened, world: realWorld }, username);
+        if (!others) throw new Error(`No player is called "${username}". Sign up in the game first.`);
+        const also = `Superadmins are also: ${others.join(', ')}. Remove who shouldn't be one in the console, under Team.`;
+        return `${username} owns the game now.${others.length > 0 ? ` ${also}` : ''}`;
       } finally {
         await opened.close();
       }

@@ -2,11 +2,14 @@ import { holdAccounts } from '../database/openDatabase';
 import type { Services } from '../services';
 import { writeAudit } from './Desk';
 
-/** Makes a player the one owner; the owner before stays superadmin. False: nobody has that name. */
+/**
+ * Makes a player the one owner; the owner before stays superadmin. Gives the names of all other superadmins, or null:
+ * nobody is called so.
+ */
 export async function nameOwner(
   { database, world }: Pick<Services, 'database' | 'world'>,
   username: string,
-): Promise<boolean> {
+): Promise<string[] | null> {
   const found = await database.db
     .selectFrom('accounts')
     .where((account) =>
@@ -16,7 +19,7 @@ export async function nameOwner(
     .select(['id', 'usernameKey'])
     .execute();
   const next = found.find(({ usernameKey }) => usernameKey === username.toLowerCase());
-  if (!next) return false;
+  if (!next) return null;
   await database.transaction(async (tx) => {
     const held = await holdAccounts(tx, ...found.map(({ id }) => id));
     for (const { id, role } of held) {
@@ -28,5 +31,12 @@ export async function nameOwner(
       await writeAudit(tx, null, entry, 'Named on the machine', world.now());
     }
   });
-  return true;
+  const others = await database.db
+    .selectFrom('accounts')
+    .where('role', '=', 'superadmin')
+    .where('id', '!=', next.id)
+    .where('deletedAt', 'is', null)
+    .select('username')
+    .execute();
+  return others.map((other) => other.username);
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
+import { nameOwner } from './nameOwner';
 import { hireOperators } from './testOperators';
 
 onBothDatabases((startServer) => {
@@ -36,5 +37,16 @@ onBothDatabases((startServer) => {
     expect(await remove(owner, pia.id)).toBe('done');
     expect(await team()).not.toHaveProperty('Pia');
     expect((await server.call('GET', '/api/admin/players', undefined, pia.token)).status).toBe(403);
+  });
+
+  test('whoever names an owner on the machine hears who else is superadmin, and that owner can end it', async () => {
+    const server = await startServer();
+    const { owner, superadmin } = await hireOperators(server);
+    const stranger = await server.signUp('Olgaa');
+    expect(await nameOwner(server.services, 'Olgaaa')).toBeNull();
+    expect((await nameOwner(server.services, 'olgaa'))?.toSorted()).toEqual(['Olga', 'Samir']);
+    expect((await nameOwner(server.services, 'Olga'))?.toSorted()).toEqual(['Olgaa', 'Samir']);
+    for (const { id } of [stranger, superadmin]) await owner.call('DELETE', `/superadmins/${id}`);
+    expect(await nameOwner(server.services, 'Olga')).toEqual([]);
   });
 });
