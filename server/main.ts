@@ -10,6 +10,7 @@ import { openNamed } from './database/openNamed';
 import { homeUrl } from './homeUrl';
 import { openServices, type Services } from './services';
 import { localAddress, readSettings, type ServerSettings } from './settings';
+import { closedRelays } from './signalling/iceServers';
 
 /** One line instead of a stack for what an operator can mend. */
 const listenFaults: Readonly<Record<string, string>> = {
@@ -59,6 +60,12 @@ async function serve(settings: ServerSettings): Promise<void> {
     const home = homeUrl(settings);
     if (home) console.info(`Other devices in your home open ${home}`);
     if (isEmpty) console.info(emptyLine(settings));
+    const closed = closedRelays(settings).join(', ');
+    if (closed) {
+      console.info(
+        `Players can't use ${closed}: set TURN_SECRET to the secret that it shares with the game.`,
+      );
+    }
   } catch (error) {
     const reason = listenFaults[codeOf(error)];
     if (!reason) throw error;
