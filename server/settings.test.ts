@@ -9,3 +9,10 @@ test('the proxy in front is named by address, network or "loopback", and by noth
     expect(() => read(unfit), unfit).toThrow(/^TRUST_PROXY must be "loopback" or .* not "/);
   }
 });
+
+test('links in mails begin with the address that the server is given, else with that of the build’s settings', () => {
+  const built = { KESTROVA_SITE_URL: 'https://play.example/' };
+  expect(readSettings(built).siteUrl).toBe('https://play.example');
+  expect(readSettings({ ...built, SITE_URL: 'https://other.example' }).siteUrl).toBe('https://other.example');
+  expect(readSettings({}).siteUrl).toBe('http://localhost:8080');
+});

@@ -39,7 +39,7 @@ export function readSettings(env: NodeJS.ProcessEnv): ServerSettings {
     throw new Error(`PORT must be a number from 0 to 65535, not "${env.PORT}".`);
   }
   const host = env.HOST || 'localhost';
-  const siteUrl = env.SITE_URL || buildSettings.siteUrl || localAddress(host, port);
+  const siteUrl = env.SITE_URL || env.KESTROVA_SITE_URL || buildSettings.siteUrl || localAddress(host, port);
   if (!URL.canParse(siteUrl)) throw new Error(`SITE_URL must be an address, not "${siteUrl}".`);
   const dataDir = resolve(env.DATA_DIR || 'data');
   const ownFile = join(dataDir, 'kestrova.db');
