@@ -1,6 +1,8 @@
 // Runs on a fresh clone, before any package is there: Node's own modules only.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync, readFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
@@ -16,9 +18,22 @@ if (major < wanted[0] || (major === wanted[0] && minor < wanted[1])) {
 /** Runs a command in the project's folder; ends this process with its status when it fails. */
 export function run(command, args, options = {}) {
   const windows = process.platform === 'win32';
-  const { status, error } = spawnSync(command, args, { stdio: 'inherit', shell: windows, ...options });
+  const env = hasHome() ? process.env : { ...process.env, HOME: root };
+  const { status, error } = spawnSync(command, args, { stdio: 'inherit', shell: windows, env, ...options });
   if (error) console.error(`${command} could not be started: ${error.message}`);
   if (status !== 0) process.exit(status ?? 1);
+}
+
+/** Where npm can keep what it has fetched. The user of a service may have none. */
+function hasHome() {
+  try {
+    const kept = join(homedir(), '.npm');
+    mkdirSync(kept, { recursive: true });
+    accessSync(kept, constants.W_OK);
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 /** Runs a program of an installed package. */
