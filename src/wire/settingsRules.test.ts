@@ -16,8 +16,8 @@ const badLink = 'The banner link must start with https:// or a single /.';
 
 it.each<[SettingsPatch, string[]]>([
   [{}, []],
-  [{ xp: { minMatchMs: 3_600_000 }, matchmaking: { baseWindow: 0 } }, []],
-  [{ xp: { minMatchMs: 3_600_001 } }, ['Shortest match for XP (ms): 0 to 3600000.']],
+  [{ xp: { minMatchMs: 120_000 }, matchmaking: { baseWindow: 0 } }, []],
+  [{ xp: { minMatchMs: 120_001 } }, ['Shortest match for XP (ms): 0 to 120000.']],
   [
     { xp: { minHits: 1.5 }, matchmaking: { openAfterMs: Number.NaN, baseWindow: -1 } },
     [

@@ -35,7 +35,7 @@ const numberRules: Readonly<Record<string, NumberRule>> = {
   aiDailyCap: { label: 'Computer XP per day (cap)', most: 100_000 },
   friendDailyCap: { label: 'Friend XP per day (cap)', most: 100_000 },
   sameOpponentDailyLimit: { label: 'Same opponent per day (ranked XP)', most: 100 },
-  minMatchMs: { label: 'Shortest match for XP (ms)', most: 3_600_000 },
+  minMatchMs: { label: 'Shortest match for XP (ms)', most: 120_000 }, // some whole matches are shorter
   minHits: { label: 'Fewest hits for XP', most: 1000 },
 };
 
