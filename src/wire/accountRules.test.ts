@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { checkEmail, checkPassword, checkUsername } from './accountRules';
 
-const badName = 'Username must be 3–16 letters, digits or _.';
+const badName = 'Username must be 3–16 letters A–Z, digits or _.';
 const badEmail = 'Enter a valid email address.';
 
 it.each([

@@ -10,7 +10,7 @@ export const shortestPassword = 8;
 
 /** The name without spaces around it. */
 export function checkUsername(name: string, bannedWords: readonly string[] = []): string | null {
-  if (!/^[A-Za-z0-9_]{3,16}$/.test(name)) return 'Username must be 3–16 letters, digits or _.';
+  if (!/^[A-Za-z0-9_]{3,16}$/.test(name)) return 'Username must be 3–16 letters A–Z, digits or _.';
   const lowered = name.toLowerCase();
   const isBanned = bannedWords.some((word) => lowered.includes(word.toLowerCase()));
   return isBanned ? 'That name is not allowed.' : null;

@@ -100,7 +100,7 @@ export function usernameHint(name: string): { text: string; over: boolean } {
   return {
     text: over
       ? `Too long: ${length} of ${accountLimits.username} characters.`
-      : '3–16 letters, digits or _.',
+      : '3–16 letters A–Z, digits or _.',
     over,
   };
 }

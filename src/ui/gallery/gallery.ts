@@ -125,7 +125,7 @@ const sheets: Readonly<Record<string, () => HTMLElement>> = {
         { class: 'field' },
         makeElement('label', { for: 'name' }, 'Username'),
         makeElement('input', { class: 'text-input', id: 'name', placeholder: 'New username' }),
-        makeElement('p', { class: 'field-hint' }, '3–16 letters, digits or _'),
+        makeElement('p', { class: 'field-hint' }, '3–16 letters A–Z, digits or _'),
         makeElement('p', { class: 'error-text' }, 'Choose a different name.'),
       ),
       makeElement(
