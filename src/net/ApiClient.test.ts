@@ -84,7 +84,7 @@ it.each([
     'rename-too-soon',
   ],
   ['a page of HTML in place of an error', { status: 502, body: '<html>' }, 'error'],
-  ['a page of HTML in place of the account', { body: '<!doctype html>' }, 'error'],
+  ['the sign-in page of a hotel, for any request,', { body: '<!doctype html>' }, 'network'],
   ['an account without a name', { body: { user: { id: 'x' } } }, 'error'],
 ])('%s leaves the account as it was', async (_, reply, code) => {
   const { api, answer } = await signedIn('ann');

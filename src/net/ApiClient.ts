@@ -317,7 +317,7 @@ export class ApiClient {
     }
   }
 
-  /** A reply that is no record, such as a page of HTML, reads as an empty one. */
+  /** A reply that is no record reads as an empty one. */
   async call(method: Method, path: string, body?: unknown): Promise<Reply> {
     const reply = await this.request(method, path, body);
     return isRecord(reply) ? reply : {};
@@ -419,8 +419,9 @@ export class ApiClient {
         throw ApiError.network();
       });
       if (response.status === 204) return null;
-      const reply: unknown = await response.json().catch(() => null);
-      if (abort.signal.aborted) throw ApiError.network();
+      const reply: unknown = await response.json().catch(() => undefined);
+      // Public networks answer everything with their own sign-in page.
+      if (abort.signal.aborted || (response.ok && reply === undefined)) throw ApiError.network();
       if (response.ok) return reply;
       const refusal = ApiError.fromReply(isRecord(reply) ? reply : {}, response.status);
       if (refusal.code === 'signed-out' && token !== null && token === this.token) {
