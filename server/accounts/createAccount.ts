@@ -2,6 +2,8 @@ import type { Queries } from '../database/openDatabase';
 import type { Account } from '../database/tables';
 import { Refusal } from '../http/Refusal';
 import type { World } from '../World';
+import { ownerOf } from './accountsOf';
+import { freeEmail } from './confirmEmail';
 import { newId } from './secrets';
 
 interface NewAccount {
@@ -16,6 +18,7 @@ interface NewAccount {
 /** Refuses a name or an address that another account has. */
 export async function createAccount(tx: Queries, world: World, wanted: NewAccount): Promise<Account> {
   const usernameKey = wanted.username.toLowerCase();
+  if (wanted.email) await freeEmail(tx, wanted.email);
   const created = await tx
     .insertInto('accounts')
     .values({
@@ -46,11 +49,8 @@ export const nameTaken = (): Refusal => new Refusal(409, 'username-taken', 'That
 export const emailTaken = (): Refusal =>
   new Refusal(409, 'email-taken', 'Another account has that email. Sign in to it instead.');
 
-/** Whether an account has confirmed the address. */
-export async function isTaken(tx: Queries, email: string): Promise<boolean> {
-  const owner = await tx.selectFrom('accounts').where('email', '=', email).select('id').executeTakeFirst();
-  return owner !== undefined;
-}
+export const isTaken = async (tx: Queries, email: string): Promise<boolean> =>
+  (await ownerOf(tx, email))?.deletedAt === null;
 
 export async function refuseTakenEmail(tx: Queries, email: string): Promise<void> {
   if (await isTaken(tx, email)) throw emailTaken();

@@ -1,19 +1,21 @@
 import type { FastifyInstance } from 'fastify';
 import { holdAccounts, isDuplicate, type Queries } from '../database/openDatabase';
+import type { Account } from '../database/tables';
 import { Fields } from '../http/Fields';
 import { fewTries, signIns } from '../http/guardRequests';
 import { badRequest, Refusal } from '../http/Refusal';
 import type { Services } from '../services';
 import { readEmail, readNewPassword } from './accountFields';
-import { accountsOf, waitsFor } from './accountsOf';
+import { accountsOf, opensByMail } from './accountsOf';
 import { confirmEmail } from './confirmEmail';
 import { emailTaken, isTaken, refuseTakenEmail } from './createAccount';
 import { readLink, requireMail, writeLink } from './mailLinks';
+import { writeEmailNotice } from './notices';
 import { readUser } from './readUser';
 import type { SignedIn } from './Sessions';
 import { changePassword } from './signIn';
 
-const freshMs = 15 * 60 * 1000; // a sign-in this recent stands for a password
+const freshMs = 15 * 60 * 1000; // a sign-in this recent stands for a password that the account hasn't
 
 const longestToken = 512;
 
@@ -29,30 +31,47 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
     await requireProof(signedIn, fields);
 
     const { id } = signedIn.account;
-    const { mail, user } = await database.transaction(async (tx) => {
+    const { mails, user } = await database.transaction(async (tx) => {
       const [held] = await holdAccounts(tx, id);
       if (held.email === email) {
-        await setPending(tx, id, null); // the player stays with the old address after all
-        return { mail: null, user: await readUser(services, id, tx) };
+        await setPending(tx, held, null); // the player stays with the old address after all
+        const isTyped = held.emailProven !== 1; // by an operator: the link proves it
+        const link = isTyped && (await writeLink(services, tx, 'confirm', held, email));
+        return { mails: [link], user: await readUser(services, id, tx) };
       }
       await refuseTakenEmail(tx, email);
-      await setPending(tx, id, email);
+      await setPending(tx, held, email);
       const link = await writeLink(services, tx, 'confirm', held, email);
-      return { mail: link, user: await readUser(services, id, tx) };
+      // A confirmed address is replaced only once the new one is confirmed.
+      const notice = held.email === null && (await writeEmailNotice(services, tx, 'ownEmail', held, email));
+      return { mails: [link, notice], user: await readUser(services, id, tx) };
     });
-    if (mail) mailer.send(mail);
+    for (const mail of mails) if (mail) mailer.send(mail);
     return { user };
   });
 
+  const isNew = ({ createdAt }: Account): boolean => world.now() - createdAt <= freshMs;
+
+  async function setPending(tx: Queries, account: Account, pendingEmail: string | null): Promise<void> {
+    const isFirst = account.pendingEmail === pendingEmail ? account.emailProven === 1 : isNew(account);
+    const ofWaiting = isFirst ? 1 : 0;
+    const emailProven = account.email === null ? ofWaiting : account.emailProven;
+    await tx
+      .updateTable('accounts')
+      .set({ pendingEmail, emailProven })
+      .where('id', '=', account.id)
+      .execute();
+  }
+
   /**
-   * Whoever finds a signed-in device may not take the account away by giving it an address of their own. The password is
-   * always enough, and needed once an address is confirmed. Until then, or where there is none, a fresh sign-in will do.
+   * Whoever finds a signed-in device may not take the account away by giving it an address of their own. So the password
+   * is needed, but for a typo that is seen soon after the sign-up. Where there is none, a fresh sign-in will do.
    */
   async function requireProof(signedIn: SignedIn, fields: Fields): Promise<void> {
     const { email, passwordHash, pendingEmail } = signedIn.account;
     if (passwordHash !== null && (email !== null || fields.has('password'))) {
       await passwords.requireOwn(signedIn, fields.has('password') ? fields.text('password', 1000) : '');
-    } else if (world.now() - signedIn.since > freshMs) {
+    } else if (passwordHash === null ? world.now() - signedIn.since > freshMs : !isNew(signedIn.account)) {
       const change = (email ?? pendingEmail) === null ? 'add' : 'change';
       throw new Refusal(403, 'reauth-required', `For your safety, sign in again to ${change} your email.`);
     }
@@ -64,6 +83,7 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
       const [held] = await holdAccounts(tx, account.id);
       if (held.pendingEmail === null) throw badRequest();
       await refuseTakenEmail(tx, held.pendingEmail); // the link would confirm nothing
+      await setPending(tx, held, held.pendingEmail); // whoever asks stands by it
       return writeLink(services, tx, 'confirm', held, held.pendingEmail);
     });
     mailer.send(mail);
@@ -77,15 +97,22 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
       const { accountId, email } = await readLink(services, tx, 'confirm', token);
       const [held] = await holdAccounts(tx, accountId);
       if (held.role !== 'player' && signedIn?.account.id !== accountId) throw confirmsSignedIn();
+      if (held.deletedAt !== null) throw confirmsDeleted(held);
+      if (held.email === email && held.pendingEmail === null) {
+        await proveEmail(tx, accountId); // opened twice, or an operator was quicker
+        return { email, notice: null };
+      }
       if (held.pendingEmail !== email) {
-        throw new Refusal(400, 'invalid-token', 'This link was for another address.');
+        throw new Refusal(400, 'other-address', 'This link was for another address. Open the newest mail.');
       }
       await confirmEmail(tx, accountId, email, 1);
-      return { email };
+      return { email, notice: await writeEmailNotice(services, tx, 'ownEmail', held, email) };
     });
-    return confirm.catch((error: unknown) => {
+    const { email, notice } = await confirm.catch((error: unknown) => {
       throw isDuplicate(error) ? emailTaken() : error;
     });
+    if (notice) mailer.send(notice);
+    return { email };
   });
 
   app.put('/api/me/news', async (request) => {
@@ -99,14 +126,14 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
   app.post('/api/auth/forgot', fewTries, async (request, reply) => {
     const email = readEmail(new Fields(request.body));
     errands.begin(async () => {
-      for (const account of await accountsOf(database.db, email)) {
+      for (const { id } of await accountsOf(database.db, email)) {
         try {
-          mailer.send(
-            await database.transaction(async (tx) => {
-              await holdAccounts(tx, account.id);
-              return writeLink(services, tx, 'reset', account, email);
-            }),
-          );
+          const mail = await database.transaction(async (tx) => {
+            const [held] = await holdAccounts(tx, id);
+            const isOwn = await opensByMail(tx, held, email);
+            return isOwn && writeLink(services, tx, 'reset', held, email);
+          });
+          if (mail) mailer.send(mail);
         } catch (error) {
           if (!(error instanceof Refusal)) throw error; // asked too often: the earlier mail will do
         }
@@ -132,11 +159,11 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
       database.transaction(async (tx) => {
         const [held] = await holdAccounts(tx, accountId);
         const { email } = await readLink(services, tx, 'reset', token); // still unused
-        const waits = waitsFor(held, email);
-        if (held.email !== email && !waits) {
+        if (!(await opensByMail(tx, held, email))) {
           throw new Refusal(400, 'invalid-token', 'This link was for another address.');
         }
-        if (waits && !(await isTaken(tx, email))) await confirmEmail(tx, accountId, email, 1);
+        if (held.email === email) await proveEmail(tx, accountId);
+        else if (!(await isTaken(tx, email))) await confirmEmail(tx, accountId, email, 1);
         return changePassword(services, tx, held, passwordHash, request);
       });
     return reset().catch((error: unknown) => {
@@ -146,6 +173,9 @@ export function emailRoutes(app: FastifyInstance, services: Services): void {
   });
 }
 
+const confirmsDeleted = ({ username }: Account): Refusal =>
+  new Refusal(400, 'deleted', `${username} was deleted. Sign in to that account to keep it.`);
+
 /** Or an operator's mistyped address would open the console to whoever has it. */
 const confirmsSignedIn = (): Refusal =>
   new Refusal(
@@ -154,6 +184,7 @@ const confirmsSignedIn = (): Refusal =>
     'This account helps to run the game. Sign in to it here, then open the link again.',
   );
 
-async function setPending(tx: Queries, accountId: string, pendingEmail: string | null): Promise<void> {
-  await tx.updateTable('accounts').set({ pendingEmail }).where('id', '=', accountId).execute();
+/** Whoever typed it. */
+async function proveEmail(tx: Queries, accountId: string): Promise<void> {
+  await tx.updateTable('accounts').set({ emailProven: 1 }).where('id', '=', accountId).execute();
 }

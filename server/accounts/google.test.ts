@@ -1,7 +1,10 @@
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { exportJWK, generateKeyPair, SignJWT } from 'jose';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { onBothDatabases } from '../testServer';
 import { anonymize } from './deletion';
 
@@ -94,7 +97,49 @@ onBothDatabases((startServer) => {
     };
     expect([await ask({}), await ask({ auto: true, country: 'HU' })]).toEqual([asked, asked]);
 
+    await server.changeSettings({ disabled: { signUps: true } });
+    expect(await ask({})).toEqual(asked);
+    expect((await ask({ username: 'Second', country: 'HU' })).error).toBe('sign-ups-off');
+    await server.changeSettings({ disabled: { signUps: false } });
     expect((await ask({ username: 'Second', country: 'HU' })).user.email).toBe('anna@gmail.com');
+  });
+
+  test('Google wakes a deleted account by its address only where no newer one waits for that', async () => {
+    const server = await startWithGoogle();
+    const { db } = server.services.database;
+    const gone = await server.signUp('Gone');
+    await db.updateTable('accounts').set({ email: 'anna@gmail.com' }).where('id', '=', gone.id).execute();
+    await server.call('DELETE', '/api/me', { password: 'correct horse' }, gone.token);
+    const anna = await server.signUp('Anna');
+    const wait = (pendingEmail: string | null) =>
+      db.updateTable('accounts').set({ pendingEmail }).where('id', '=', anna.id).execute();
+    const ask = async () =>
+      (await server.call('POST', '/api/auth/google', { credential: await credential() })).body;
+    await wait('anna@gmail.com');
+    expect(await ask()).toMatchObject({ waiting: ['Anna'] });
+    await wait(null);
+    expect(await ask()).toMatchObject({ user: { id: gone.id }, deletionCancelled: true });
+  });
+
+  test('a new password ends a sign-in with Google that a thief has added, also before the owner’s address is back', async () => {
+    const server = await startWithGoogle();
+    const { db } = server.services.database;
+    const anna = await server.signUp('Anna');
+    const has = (email: string) =>
+      db.updateTable('accounts').set({ email }).where('id', '=', anna.id).execute();
+    const signIn = async (sub: string) => {
+      const form = { credential: await credential({ sub, email: `${sub}@gmail.com` }) };
+      return (await server.call('POST', '/api/auth/google', form)).body.user?.username;
+    };
+    server.clock.now += 2 * 60_000;
+    for (const name of ['anna', 'thief']) {
+      await has(`${name}@gmail.com`);
+      expect(await signIn(name)).toBe('Anna');
+    }
+    const change = { current: 'correct horse', password: 'battery staple' };
+    await server.call('PUT', '/api/me/password', change, anna.token);
+    await has('anna@gmail.com');
+    expect([await signIn('anna'), await signIn('thief')]).toEqual(['Anna', undefined]);
   });
 
   test('while sign-ups are paused, players with an account still come in, and nobody new', async () => {
@@ -131,6 +176,32 @@ onBothDatabases((startServer) => {
     expect((await signIn({})).error).toBe('email-taken');
     await db.updateTable('accounts').set({ emailProven: 1 }).where('id', '=', anna.id).execute();
     expect((await signIn({})).user.id).toBe(anna.id);
+  });
+
+  test('an address from an operator leads Google to the account once its player has opened a link that went there', async () => {
+    const mailOutbox = await mkdtemp(join(tmpdir(), 'kestrova-mail-'));
+    onTestFinished(() => rm(mailOutbox, { recursive: true }));
+    const server = await startServer({ googleClientId: 'the-game', googleKeysUrl, mailOutbox });
+    const { database, errands } = server.services;
+    const password = 'correct horse';
+    const ways = [
+      { ask: '/api/auth/forgot', open: '/api/auth/reset' },
+      { ask: '/api/me/email', open: '/api/auth/confirm' },
+    ];
+    for (const [index, { ask, open }] of ways.entries()) {
+      const email = `player${index}@gmail.com`;
+      const { id, token } = await server.signUp(`Player${index}`);
+      const typedByAnOperator = { email, emailProven: 0 } as const;
+      await database.db.updateTable('accounts').set(typedByAnOperator).where('id', '=', id).execute();
+      await server.call('POST', ask, { email, password }, token);
+      await errands.settle();
+      const [mail] = await readdir(mailOutbox);
+      const link = /=(\S+)/.exec(await readFile(join(mailOutbox, mail), 'utf8'))?.[1];
+      await rm(join(mailOutbox, mail));
+      await server.call('POST', open, { token: link, password });
+      const form = { credential: await credential({ sub: email, email }) };
+      expect((await server.call('POST', '/api/auth/google', form)).body.user?.id, ask).toBe(id);
+    }
   });
 
   test('only what Google signed for this game, and not long ago, is believed', async () => {

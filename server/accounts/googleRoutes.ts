@@ -6,7 +6,7 @@ import { signIns } from '../http/guardRequests';
 import { tooMany } from '../http/Refusal';
 import type { Services } from '../services';
 import { readCountry, readNewName } from './accountFields';
-import { accountsOf } from './accountsOf';
+import { accountsOf, ownerOf } from './accountsOf';
 import { createAccount, signUpsOff } from './createAccount';
 import { type GooglePlayer, GoogleTokens, googleOff } from './GoogleTokens';
 import { signIn } from './signIn';
@@ -26,14 +26,14 @@ export function googleRoutes(app: FastifyInstance, services: Services): void {
     const known = await enter(player, request);
     if (known) return known;
 
-    if (disabled.signUps) throw signUpsOff();
     const isNamed = fields.has('username');
     const suggested = isNamed ? '' : await suggestName(player.name);
     if (!isNamed) {
-      const waiting = await waitingNames(player);
+      const waiting = await waitingNames(database.db, player);
       if (waiting.length > 0) return { suggested, waiting, email: player.email };
-      if (!fields.has('auto')) return { suggested };
     }
+    if (disabled.signUps) throw signUpsOff();
+    if (!isNamed && !fields.has('auto')) return { suggested };
 
     const username = isNamed ? readNewName(fields, bannedWords) : suggested;
     const country = readCountry(fields);
@@ -62,8 +62,8 @@ export function googleRoutes(app: FastifyInstance, services: Services): void {
   }
 
   /** Players who signed up with the address and never confirmed it. One of them may be this one, who has forgotten. */
-  async function waitingNames({ email }: GooglePlayer): Promise<string[]> {
-    const accounts = email === null ? [] : await accountsOf(database.db, email);
+  async function waitingNames(db: Queries, { email }: GooglePlayer): Promise<string[]> {
+    const accounts = email === null ? [] : await accountsOf(db, email);
     return accounts
       .filter((account) => account.email === null && account.deletedAt === null)
       .map((account) => account.username);
@@ -81,15 +81,13 @@ export function googleRoutes(app: FastifyInstance, services: Services): void {
 
   /** A player who signed up with a password before comes into the same account, if its address is proven. */
   async function linkByEmail(tx: Queries, player: GooglePlayer): Promise<string | null> {
-    if (!player.ownsEmail) return null;
-    const account = await tx
-      .selectFrom('accounts')
-      .where('email', '=', player.email)
-      .where('emailProven', '=', 1) // or whoever has the address that an operator mistyped gets the account
-      .select('id')
-      .executeTakeFirst();
-    if (account) await link(tx, player, account.id);
-    return account?.id ?? null;
+    if (!player.ownsEmail || player.email === null) return null;
+    const owner = await ownerOf(tx, player.email);
+    if (owner?.emailProven !== 1) return null; // or whoever has the address that an operator mistyped gets the account
+    const isLeft = owner.deletedAt !== null && (await waitingNames(tx, player)).length > 0;
+    if (isLeft) return null; // for one that the player may have gone on with
+    await link(tx, player, owner.id);
+    return owner.id;
   }
 
   /** False when an account has this player already. */

@@ -17,7 +17,7 @@ const links = {
   confirm: {
     lifeMs: 7 * dayMs,
     subject: 'Confirm your email for Kestrova',
-    text: 'Open this link to confirm your email. It works for 7 days.',
+    text: 'Open this link to confirm your email. It works for 7 days, or until you choose a new password.',
   },
   reset: {
     lifeMs: 60 * minute,
@@ -35,6 +35,17 @@ export function requireMail(settings: ServerSettings): void {
   if (!sendsMail(settings)) throw new Refusal(403, 'mail-off', 'This server sends no mail.');
 }
 
+/** Links that are on their way or have arrived, as far as the mail server says. */
+export const sentLinks = (db: Queries) =>
+  db.selectFrom('mailTokens').where(({ exists, not, selectFrom }) => {
+    const failed = selectFrom('mails')
+      .whereRef('mails.accountId', '=', 'mailTokens.accountId')
+      .whereRef('mails.kind', '=', 'mailTokens.kind')
+      .whereRef('mails.createdAt', '=', 'mailTokens.createdAt')
+      .where('status', '=', 'failed');
+    return not(exists(failed.select('mails.id')));
+  });
+
 /** Makes the link, and the mail with it: to be sent once the transaction is over. Refuses to send too many. */
 export async function writeLink(
   services: Services,
@@ -44,8 +55,7 @@ export async function writeLink(
   email: string,
 ): Promise<Mail> {
   const now = services.world.now();
-  const earlier = await tx
-    .selectFrom('mailTokens')
+  const earlier = await sentLinks(tx)
     .where('accountId', '=', account.id)
     .where('createdAt', '>', now - 60 * minute)
     .select(['kind', 'email', 'createdAt'])

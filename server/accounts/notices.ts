@@ -19,10 +19,18 @@ const notices = {
       'If you did not ask for this, tell them soon.',
     ],
   },
+  ownEmail: {
+    subject: 'Your Kestrova email was changed',
+    paragraphs: [
+      'Your account has another email address now, in place of this one.',
+      'If that was not you, sign in with your username at once, change the address back and open the link that we send you. Then choose a new password.',
+      'If you can’t get in any more, tell the people who run Kestrova.',
+    ],
+  },
 } as const;
 
 /**
- * Tells the player that an operator changed how they get in; null where no mail goes. Without a link: nobody need press
+ * Tells the player that somebody changed how they get in; null where no mail goes. Without a link: nobody need press
  * one in a mail like this.
  */
 export async function writeNotice(
@@ -34,4 +42,21 @@ export async function writeNotice(
 ): Promise<Mail | null> {
   if (to === null || !sendsMail(settings)) return null;
   return writeMail(tx, account, { ...notices[notice], kind: 'notice', to }, world.now());
+}
+
+/**
+ * To the address that this one takes the place of. One that only waits may be the owner's one way back, as long as there
+ * is no other; but anybody may name a stranger's, who is to get few mails.
+ */
+export async function writeEmailNotice(
+  services: Services,
+  tx: Queries,
+  notice: 'email' | 'ownEmail',
+  before: Account,
+  email: string,
+): Promise<Mail | null> {
+  const old = before.email ?? before.pendingEmail;
+  if (old === null || old === email) return null;
+  if (before.email === null && !services.mailer.mayWriteTo(old, 'notice')) return null;
+  return writeNotice(services, tx, notice, before, old);
 }

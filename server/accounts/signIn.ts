@@ -9,6 +9,8 @@ import { eraseTime } from './deletion';
 import { readUser } from './readUser';
 import { endSessions } from './Sessions';
 
+const signUpMs = 60_000; // whoever signs up with Google is linked by then, and stays so
+
 interface SignInAnswer {
   token: string;
   user: AccountUser;
@@ -37,10 +39,31 @@ export async function signIn(
   return { token, user: await readUser(services, account.id, tx), deletionCancelled };
 }
 
-/** Ends every session and every link to a new password, and starts none. For an account that is held. */
+/**
+ * Ends every other way in that somebody who knew the old one may have made: sessions, links in mails, an address that was
+ * given after the sign-up and never confirmed, and a sign-in with Google. Who has the account's address is let in by
+ * Google again. For an account that is held.
+ */
 export async function setPassword(tx: Queries, accountId: string, passwordHash: string): Promise<void> {
   await tx.updateTable('accounts').set({ passwordHash }).where('id', '=', accountId).execute();
-  await tx.deleteFrom('mailTokens').where('accountId', '=', accountId).where('kind', '=', 'reset').execute();
+  await tx.deleteFrom('mailTokens').where('accountId', '=', accountId).execute();
+  await tx
+    .updateTable('accounts')
+    .set({ emailProven: -1 })
+    .where('id', '=', accountId)
+    .where('email', 'is', null)
+    .where('emailProven', '=', 0)
+    .execute();
+  const account = tx.selectFrom('accounts').where('id', '=', accountId);
+  await tx
+    .deleteFrom('identities')
+    .where('accountId', '=', accountId)
+    .where(
+      'createdAt',
+      '>',
+      account.select((own) => own('createdAt', '+', signUpMs).as('signedUpAt')),
+    )
+    .execute();
   await endSessions(tx, accountId);
 }
 

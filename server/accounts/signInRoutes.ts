@@ -11,7 +11,7 @@ import { own } from '../limits';
 import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { readCountry, readEmail, readNewName, readNewPassword } from './accountFields';
-import { accountsOf } from './accountsOf';
+import { accountsWith, mostOfAddress } from './accountsOf';
 import { createAccount, refuseTakenEmail, signUpsOff } from './createAccount';
 import { writeLink } from './mailLinks';
 import { signIn } from './signIn';
@@ -35,7 +35,9 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
       const account = await createAccount(tx, world, wanted);
       if (!disk.take(request.ip, 'account')) throw tooMany();
       const link =
-        pendingEmail === null ? null : await writeLink(services, tx, 'confirm', account, pendingEmail);
+        pendingEmail === null
+          ? null
+          : await writeLink(services, tx, 'confirm', account, pendingEmail).catch(refusedMail);
       return { mail: link, ...(await signIn(services, tx, account, request)) };
     });
     if (mail) mailer.send(mail);
@@ -53,15 +55,28 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
       throw new Refusal(429, 'rate-limited', 'Too many tries. Wait a while, or choose a new password.');
     }
 
-    const account = await findAccount(database.db, key);
-    const isRight = await passwords.isRight(password, account?.passwordHash ?? null);
-    if (!account || !isRight) throw wrongCredentials();
+    const account = await findAccount(key, password);
+    if (!account) throw wrongCredentials();
     return database.transaction(async (tx) => {
       const [held] = await holdAccounts(tx, account.id);
       if (held.passwordHash !== account.passwordHash) throw wrongCredentials(); // changed meanwhile
       return signIn(services, tx, held, request);
     });
   });
+
+  /** Families share an address: as many passwords are checked for each, or the time would tell. */
+  async function findAccount(key: string, password: string): Promise<Account | undefined> {
+    const isAddress = key.includes('@');
+    const accounts = isAddress ? await accountsWith(database.db, key) : await named(database.db, key);
+    let found: Account | undefined;
+    for (let index = 0; index < (isAddress ? mostOfAddress : 1); index += 1) {
+      const account = accounts.at(index);
+      const isRight = await passwords.isRight(password, account?.passwordHash ?? null);
+      // Of several with one password the owner is meant, else the newest: who signs up again has forgotten the first.
+      if (isRight && (!found || account?.deletedAt === null)) found = account;
+    }
+    return found;
+  }
 
   app.post('/api/auth/logout', async (request, reply) => {
     const { sessionId } = await sessions.require(request);
@@ -73,9 +88,13 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
 /** A username or an address, in any capitals. */
 const nameKey = (fields: Fields): string => fields.text('username', accountLimits.email).trim().toLowerCase();
 
-async function findAccount(db: Queries, key: string): Promise<Account | undefined> {
-  if (key.includes('@')) return (await accountsOf(db, key)).find(({ passwordHash }) => passwordHash !== null);
-  return db.selectFrom('accounts').where('usernameKey', '=', key).selectAll().executeTakeFirst();
+const named = (db: Queries, usernameKey: string): Promise<Account[]> =>
+  db.selectFrom('accounts').where('usernameKey', '=', usernameKey).selectAll().execute();
+
+/** Strangers may have named the address often. Its owner gets the account, and the mail when they ask again. */
+function refusedMail(error: unknown): null {
+  if (error instanceof Refusal) return null;
+  throw error;
 }
 
 const wrongCredentials = () => new Refusal(401, 'bad-credentials', 'Wrong username or password.');

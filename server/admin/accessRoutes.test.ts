@@ -29,13 +29,15 @@ onBothDatabases((startServer) => {
     const taken = await superadmin.call('POST', `/players/${admin.id}/email`, { email: 'pia@example.org' });
     expect(taken.body).toMatchObject({ error: 'email-taken', message: 'Another account has that email.' });
 
-    expect((await admin.call('POST', `${path}/confirm`)).status).toBe(409);
+    const confirm = (email: string) => admin.call('POST', `${path}/confirm`, { email });
+    expect((await confirm('new@example.org')).status).toBe(409);
     await db
       .updateTable('accounts')
       .set({ pendingEmail: 'new@example.org' })
       .where('id', '=', pia.id)
       .execute();
-    const { player } = (await admin.call('POST', `${path}/confirm`)).body;
+    expect((await confirm('seen@example.org')).body.message).toMatch(/^Another address is waiting by now/);
+    const { player } = (await confirm('new@example.org')).body;
     expect(player).toMatchObject({ email: 'new@example.org', pendingEmail: null, mail: [] });
     expect((await admin.call('POST', `${path}/resend`)).body.error).toBe('mail-off');
   });
@@ -58,13 +60,46 @@ onBothDatabases((startServer) => {
     await give('taken');
     await give('second');
     await wait('third@example.org');
-    await admin.call('POST', `${path}/confirm`);
+    await admin.call('POST', `${path}/confirm`, { email: 'third@example.org' });
 
     await server.services.errands.settle();
     const mails = mailsIn(mailOutbox);
     const told = mails.map((mail) => /^To: (\w+)@example.org\n/.exec(mail)?.[1]);
     expect(told.toSorted()).toEqual(['first', 'second', 'waiting']);
     for (const mail of mails) expect(mail.match(/@|:\/\//g)).toHaveLength(1);
+  });
+
+  test('an address from an operator opens no operator’s account, nor does a link from before', async () => {
+    const mailOutbox = await mkdtemp(join(outboxes, 'out-'));
+    const server = await startServer({ mailOutbox });
+    const { admin, superadmin } = await hireOperators(server);
+    const { db } = server.services.database;
+    const pia = await server.signUp('Pia');
+    const linksTo = async (email: string) => {
+      await server.call('POST', '/api/auth/forgot', { email });
+      await server.services.errands.settle();
+      return mailsIn(mailOutbox).flatMap((mail) => /reset=([\w-]+)/.exec(mail)?.[1] ?? []);
+    };
+    const reset = (token: string) =>
+      server.call('POST', '/api/auth/reset', { token, password: 'battery staple' });
+
+    await admin.call('POST', `/players/${pia.id}/email`, { email: 'admins@example.org' });
+    const [early] = await linksTo('admins@example.org');
+    const promote = (role: string) =>
+      superadmin.call('POST', `/players/${pia.id}/role`, { role, reason: 'Helps out' });
+    expect((await promote('admin')).status).toBe(200);
+    expect((await reset(early)).body.error).toBe('invalid-token');
+    server.clock.now += 60_000;
+    expect(await linksTo('admins@example.org')).toEqual([early]);
+    const byConsole = await superadmin.call('POST', `/players/${pia.id}/reset-link`);
+    expect(byConsole.body.message).toMatch(/never confirmed the address/);
+
+    // Once she has proved one, it does, but for links from before her role changed.
+    await db.updateTable('accounts').set({ emailProven: 1 }).where('id', '=', pia.id).execute();
+    const late = (await linksTo('admins@example.org')).find((token) => token !== early) ?? '';
+    expect((await server.call('POST', '/api/auth/reset/check', { token: late })).status).toBe(200);
+    await promote('player');
+    expect((await reset(late)).body.error).toBe('invalid-token');
   });
 
   test('of players who are given one address at the same moment, one has it', async () => {

@@ -1,7 +1,9 @@
 import { readEmail, readNewPassword } from '../accounts/accountFields';
+import { opensByMail } from '../accounts/accountsOf';
 import { confirmEmail } from '../accounts/confirmEmail';
+import { isTaken } from '../accounts/createAccount';
 import { requireMail, writeLink } from '../accounts/mailLinks';
-import { writeNotice } from '../accounts/notices';
+import { writeEmailNotice, writeNotice } from '../accounts/notices';
 import { endSessions, unusedSessionMs } from '../accounts/Sessions';
 import { setPassword } from '../accounts/signIn';
 import type { Queries } from '../database/openDatabase';
@@ -20,8 +22,11 @@ export function accessRoutes(desk: Desk, services: Services, lobby: Lobby): void
     giveEmail(tx, player, readEmail(fields), 'user.email'),
   );
 
-  desk.change('POST', '/players/:id/email/confirm', { need: 'admin' }, async ({ tx, player }) => {
+  desk.change('POST', '/players/:id/email/confirm', { need: 'admin' }, async ({ tx, player, fields }) => {
     if (player.pendingEmail === null) throw noPending();
+    if (player.pendingEmail !== readEmail(fields)) {
+      throw conflict('Another address is waiting by now. Look at it first.');
+    }
     return giveEmail(tx, player, player.pendingEmail, 'user.email-confirm');
   });
 
@@ -32,12 +37,13 @@ export function accessRoutes(desk: Desk, services: Services, lobby: Lobby): void
     email: string,
     action: 'user.email' | 'user.email-confirm',
   ): Promise<Done> {
-    await refuseOthersEmail(tx, player.id, email);
-    await confirmEmail(tx, player.id, email, player.email === email ? player.emailProven : 0);
+    const isOwn = player.email === email;
+    if (!isOwn && (await isTaken(tx, email))) {
+      throw new Refusal(409, 'email-taken', 'Another account has that email.');
+    }
+    await confirmEmail(tx, player.id, email, isOwn ? player.emailProven : 0);
     const before = { email: player.email, pendingEmail: player.pendingEmail };
-    // An address that only waits may be the owner's one way back, as long as there is no other.
-    const old = before.email ?? before.pendingEmail;
-    const notice = old === email ? null : await writeNotice(services, tx, 'email', player, old);
+    const notice = await writeEmailNotice(services, tx, 'email', player, email);
     return {
       answer: {},
       log: { action, target: player.id, before, after: { email, pendingEmail: null } },
@@ -60,6 +66,9 @@ export function accessRoutes(desk: Desk, services: Services, lobby: Lobby): void
     requireMail(settings);
     if (player.email === null) throw conflict('This account has no confirmed address.');
     if (player.passwordHash === null) throw noPassword();
+    if (!(await opensByMail(tx, player, player.email))) {
+      throw conflict('This operator never confirmed the address. Set a password instead.');
+    }
     const mail = await writeLink(services, tx, 'reset', player, player.email);
     return {
       answer: null,
@@ -117,16 +126,6 @@ export function accessRoutes(desk: Desk, services: Services, lobby: Lobby): void
 const noPending = (): Refusal => conflict('No address is waiting to be confirmed.');
 
 const noPassword = (): Refusal => conflict('This account has no password.');
-
-async function refuseOthersEmail(tx: Queries, accountId: string, email: string): Promise<void> {
-  const other = await tx
-    .selectFrom('accounts')
-    .where('email', '=', email)
-    .where('id', '!=', accountId)
-    .select('id')
-    .executeTakeFirst();
-  if (other) throw new Refusal(409, 'email-taken', 'Another account has that email.');
-}
 
 async function endSession(tx: Queries, accountId: string, id: string): Promise<number> {
   const ended = await tx

@@ -1,6 +1,7 @@
 import { holdAccounts } from '../database/openDatabase';
 import type { Services } from '../services';
 import { writeAudit } from './Desk';
+import { setRole } from './setRole';
 
 /**
  * Makes a player the one owner; the owner before stays superadmin. Gives the names of all other superadmins, or null:
@@ -25,7 +26,7 @@ export async function nameOwner(
     for (const { id, role } of held) {
       const isOwner = id === next.id ? 1 : 0;
       const standing = { role: 'superadmin', isOwner } as const;
-      await tx.updateTable('accounts').set(standing).where('id', '=', id).execute();
+      await setRole(tx, id, standing);
       const roles = { before: { role }, after: { role: 'superadmin', isOwner: isOwner === 1 } };
       const entry = { action: 'user.role', target: id, ...roles } as const;
       await writeAudit(tx, null, entry, 'Named on the machine', world.now());

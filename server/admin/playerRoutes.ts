@@ -10,6 +10,7 @@ import { firstPlayers, playersPage } from './directory';
 import { exportPlayer } from './exportPlayer';
 import { findAccount } from './findAccount';
 import { readPlayer } from './readPlayer';
+import { setRole } from './setRole';
 
 const mostRows = 5000; // of a CSV
 
@@ -94,7 +95,7 @@ export function playerRoutes(desk: Desk, { gameSettings }: Services): void {
       throw conflict('Superadmins are named and removed on the Team page.');
     }
     if (player.deletedAt !== null) throw conflict('This account is deleted.');
-    await tx.updateTable('accounts').set({ role }).where('id', '=', player.id).execute();
+    await setRole(tx, player.id, { role });
     const roles = { before: { role: player.role }, after: { role } };
     return { answer: {}, log: { action: 'user.role', target: player.id, ...roles } };
   });

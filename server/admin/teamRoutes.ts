@@ -1,6 +1,7 @@
 import type { TeamMember } from '#wire/admin/players';
 import { conflict } from '../http/Refusal';
 import type { Desk } from './Desk';
+import { setRole } from './setRole';
 
 /** Who may open the console. Admins are named on their own pages, the owner on the machine. */
 export function teamRoutes(desk: Desk): void {
@@ -22,7 +23,7 @@ export function teamRoutes(desk: Desk): void {
     async ({ tx, player }) => {
       if (player.deletedAt !== null) throw conflict('This account is deleted.');
       if (player.role === 'superadmin') throw conflict(`${player.username} is a superadmin already.`);
-      await tx.updateTable('accounts').set({ role: 'superadmin' }).where('id', '=', player.id).execute();
+      await setRole(tx, player.id, { role: 'superadmin' });
       const roles = { before: { role: player.role }, after: { role: 'superadmin' } };
       return { answer: null, log: { action: 'user.role', target: player.id, ...roles } };
     },
@@ -35,7 +36,7 @@ export function teamRoutes(desk: Desk): void {
     async ({ tx, player }) => {
       if (player.isOwner === 1) throw conflict('The owner stays a superadmin. Name another owner first.');
       if (player.role !== 'superadmin') throw conflict(`${player.username} is no superadmin.`);
-      await tx.updateTable('accounts').set({ role: 'player' }).where('id', '=', player.id).execute();
+      await setRole(tx, player.id, { role: 'player' });
       const roles = { before: { role: player.role }, after: { role: 'player' } };
       return { answer: null, log: { action: 'user.role', target: player.id, ...roles } };
     },

@@ -23,7 +23,9 @@ interface AccountTable {
 
   passwordHash: string | null; // null: signs in with others only
   email: string | null; // confirmed, in lower case, one account each
-  emailProven: Generated<Truth>; // by the player's own link; an address that an operator typed isn't
+  // 1: by the player's own link; an address that an operator typed isn't. While none is confirmed, of the one that waits:
+  // 1 if it came with the sign-up, 0 if later, -1 if a new password came after it.
+  emailProven: Generated<-1 | Truth>;
   pendingEmail: string | null; // waits for its link
   emailExempt: Generated<Truth>; // never asked for an address
   newsOptIn: Generated<Truth>;

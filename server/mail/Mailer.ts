@@ -37,9 +37,9 @@ export class Mailer {
     this.toAddress = new Limiter(mostToAddress, hour, world);
   }
 
-  /** Counts as a mail. */
+  /** Counts as a mail, unless it can't be sent. */
   mayWriteTo(address: string, kind: Mail['kind']): boolean {
-    return this.toAddress.take(`${kind} ${address}`);
+    return this.toAddress.take(keyOf(address, kind));
   }
 
   send(mail: Mail): void {
@@ -49,12 +49,15 @@ export class Mailer {
         await this.deliver(mail);
       } catch (error) {
         status = 'failed';
+        this.toAddress.take(keyOf(mail.to, mail.kind), -1);
         this.tellFault(withoutAddress(error), 'mail');
       }
       await this.database.db.updateTable('mails').set({ status }).where('id', '=', mail.id).execute();
     });
   }
 }
+
+const keyOf = (address: string, kind: Mail['kind']): string => `${kind} ${address}`;
 
 /** An address of a mail server may hold its options. */
 function impatient(smtpUrl: string): string {

@@ -45,6 +45,7 @@ export interface AccountUser {
   emailConfirmed?: boolean;
   emailLocked?: boolean;
   needsEmail?: boolean;
+  linkSent?: boolean; // one that confirms `pendingEmail` lies in its mailbox
   newsOptIn?: boolean;
   hasPassword?: boolean;
   identities?: { provider: string }[];

@@ -137,8 +137,8 @@ export class AdminApi {
     return this.playerWrite(id, '/email', { email });
   }
 
-  confirmPlayerEmail(id: string): Promise<AdminPlayer> {
-    return this.playerWrite(id, '/email/confirm');
+  confirmPlayerEmail(id: string, email: string): Promise<AdminPlayer> {
+    return this.playerWrite(id, '/email/confirm', { email });
   }
 
   async resendConfirmation(id: string): Promise<void> {

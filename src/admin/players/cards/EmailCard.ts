@@ -88,7 +88,7 @@ export class EmailCard extends DossierCard {
             action(
               'Mark confirmed',
               'admin-email-confirm',
-              () => api.confirmPlayerEmail(id),
+              () => api.confirmPlayerEmail(id, pendingEmail),
               `${pendingEmail} is confirmed.`,
               async () => !email || mayReplace(player, email, pendingEmail),
             ),
