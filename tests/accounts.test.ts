@@ -94,13 +94,15 @@ async function startMailSite() {
   });
   return {
     address: site.address,
-    /** The secret in the mail's link. */
-    linkOf: (kind: 'confirm' | 'reset') =>
+    /** The secret in the link of the first mail of a kind, or of a later one. */
+    linkOf: (kind: 'confirm' | 'reset', number = 1) =>
       vi.waitFor(
         () => {
-          const mails = readdirSync(outbox).map((name) => readFileSync(join(outbox, name), 'utf8'));
-          const token = mails.join().match(`${kind}=(\\S+)`)?.[1];
-          if (!token) throw new Error(`No ${kind} link in the mails.`);
+          const mails = readdirSync(outbox)
+            .toSorted()
+            .map((name) => readFileSync(join(outbox, name), 'utf8'));
+          const token = mails.flatMap((mail) => mail.match(`${kind}=(\\S+)`)?.[1] ?? [])[number - 1];
+          if (!token) throw new Error(`No such ${kind} link in the mails.`);
           return token;
         },
         { timeout: 30_000, interval: 100 },
@@ -135,6 +137,44 @@ it('who follows a friend’s link plays as a guest until the address is confirme
   await tab.close();
   // Back in the first one:
   await until(page, `dispatchEvent(new Event('focus')) && !document.querySelector('${banner}')`);
+  await finish();
+});
+
+it('who sets a new password before opening the link is offered another, and puts off an address once a visit', async () => {
+  const site = await startMailSite();
+  const { page, finish } = await openGame({ path: site.address });
+  const signIn = async (): Promise<void> => {
+    await press(page, 'menu-signin');
+    await fill(page, anna);
+    await press(page, 'auth-submit');
+  };
+  await fetch(`${site.address}/api/auth/register`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ username: 'Anna', password: anna['auth-password'], country: 'GB' }),
+  });
+  await signIn();
+  await press(page, 'email-wall-later', 'menu-settings', 'settings-open-account', 'account-signout');
+  await signIn();
+  await press(page, 'menu-settings', 'settings-open-account', 'account-email-change');
+  await fill(page, { 'account-email-input': 'anna@example.com' });
+  await press(page, 'account-email-submit');
+  const link = (secret: string): string => `${site.address}/?gfx=low&confirm=${secret}`;
+  const first = await site.linkOf('confirm');
+  await press(page, 'account-password-open');
+  await fill(page, {
+    'account-password-current': anna['auth-password'],
+    'account-password-new': 'battery staple',
+    'account-password-confirm': 'battery staple',
+  });
+  await press(page, 'account-password-submit');
+  await page.getByTestId('account-password-done').waitFor();
+
+  await page.goto(link(first));
+  await page.getByText('a•••@example.com is not confirmed yet').waitFor();
+  await press(page, 'email-resend');
+  await page.goto(link(await site.linkOf('confirm', 2)));
+  await page.getByTestId('email-confirmed').waitFor();
   await finish();
 });
 

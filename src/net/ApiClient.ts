@@ -216,6 +216,7 @@ export class ApiClient {
 
   async resendConfirmation(): Promise<void> {
     await this.request('POST', '/api/me/email/resend');
+    await this.init(); // the account says by now that a link is out
   }
 
   async forgotPassword(email: string): Promise<void> {

@@ -12,7 +12,6 @@ import { ApiError } from '#net/ApiError';
 import { track } from '#net/usageEvents';
 import type { ConsentDialog } from '#ui/consent/ConsentDialog';
 import type { Menus } from '#ui/menus/Menus';
-import type { AccountUser } from '#wire/account';
 import { isInviteCode, normalizeInviteCode } from '#wire/rooms';
 import type { Court } from './Court';
 import { shellEvent } from './shellReports';
@@ -106,10 +105,8 @@ export class Links {
     await this.signedIn;
     if (refusal === null && account.token !== null) await account.init();
     if (!menus.isShown('email-confirming')) return;
-    const isStale = isStaleLink(refusal);
-    const isConfirmed = refusal === null || (isStale && hasConfirmedEmail(account.me)); // opened twice
-    const message = refusal instanceof ApiError && !isStale ? refusal.message : null;
-    menus.accounts.emailConfirmResult(isConfirmed, message, () => {
+    const message = refusal instanceof ApiError && !isStaleLink(refusal) ? refusal.message : null;
+    menus.accounts.emailConfirmResult(refusal === null, message, () => {
       if (visitor.invite) menus.accounts.online(visitor.invite);
       else menus.main();
     });
@@ -128,9 +125,6 @@ export class Links {
 
 const isStaleLink = (refusal: unknown): boolean =>
   refusal instanceof ApiError && refusal.code === 'invalid-token';
-
-const hasConfirmedEmail = (me: Readonly<AccountUser> | null): boolean =>
-  Boolean(me?.email && !me.pendingEmail);
 
 function readStartLinks(): StartLinks {
   const code = normalizeInviteCode(new URLSearchParams(location.search).get('join') ?? '');

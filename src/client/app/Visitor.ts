@@ -164,6 +164,7 @@ export class Visitor {
       !after?.ban !== !before.ban ||
       after?.emailLocked !== before.emailLocked ||
       after?.pendingEmail !== before.pendingEmail ||
+      after?.linkSent !== before.linkSent ||
       after?.email !== before.email;
     if (isNews) this.refreshScreens();
   }

@@ -168,12 +168,15 @@ export class AccountScreens {
     return this.settle(() => (code ? host.friend(code) : host.main()));
   }
 
+  /** To `next`, once nothing is to be settled before. */
+  goOn(next: () => void): void {
+    if (!this.settle(next)) next();
+  }
+
   private settle(next: () => void): boolean {
     const { host } = this;
     const me = host.actions.getMe();
-    const goOn = (): void => {
-      if (!this.settle(next)) next();
-    };
+    const goOn = (): void => this.goOn(next);
     if (me && needsEmail(me) && me.id !== this.withoutEmail) {
       if (!host.isShown('email-wall')) this.emailWall(goOn);
     } else if (me?.mustRename) {

@@ -3,6 +3,7 @@
 import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { makeIcon } from '#elements/makeIcon';
+import { isEmailLocked } from '#net/accountFacts';
 import type { AccountScreens } from './AccountScreens';
 import { messageOf } from './messageOf';
 import { whileStanding } from './whileStanding';
@@ -24,38 +25,49 @@ export function maskEmail(address: string): string {
   return `${first}•••${at < 0 ? '' : address.slice(at)}`;
 }
 
-const linkSentText = (address: string): string => `We sent a link to ${maskEmail(address)}`;
-
-/** A button and the line for its troubles. All such buttons rest together after a mail was sent. */
-export function resendControls(accounts: AccountScreens): readonly [HTMLButtonElement, HTMLElement] {
+/**
+ * A button and the line for its troubles. All such buttons rest together after a mail was sent. `to` tells where the link
+ * went, unless there is none: too many were asked for, or a new password has ended it.
+ */
+export function resendControls(
+  accounts: AccountScreens,
+  to?: HTMLElement,
+): readonly [HTMLButtonElement, HTMLElement] {
   const error = makeElement('p', {
     class: 'error-text email-error',
     role: 'alert',
     testid: 'email-resend-error',
     hidden: '',
   });
+  const { getMe, resendConfirmation } = accounts.host.actions;
+  const isLinkOut = (): boolean => getMe()?.linkSent !== false;
   let timer = 0;
   const refresh = (): void => {
-    const restMs = accounts.mailRestsUntil - Date.now();
+    const restMs = isLinkOut() ? accounts.mailRestsUntil - Date.now() : 0;
     const rests = restMs > 0;
     button.textContent = rests ? 'Sent' : 'Resend';
     button.disabled = rests;
+    if (to) {
+      const text = isLinkOut() ? 'We sent a link to' : 'Press Resend for a link to';
+      to.textContent = `${text} ${maskEmail(getMe()?.pendingEmail ?? '')}`;
+    }
     clearTimeout(timer);
     if (rests) timer = window.setTimeout(refresh, restMs);
   };
   const resend = (): void => {
     button.disabled = true;
     error.hidden = true;
-    const sent = accounts.host.actions.resendConfirmation().then(() => accounts.mailSent());
+    const sent = resendConfirmation().then(() => accounts.mailSent());
+    const fail = (failure: unknown): void => {
+      error.textContent = messageOf(failure, 'Could not send the mail.');
+      error.hidden = false;
+      refresh();
+    };
     void whileStanding(
       () => button.isConnected,
       sent,
-      refresh,
-      (failure) => {
-        error.textContent = messageOf(failure, 'Could not send the mail.');
-        error.hidden = false;
-        refresh();
-      },
+      () => (isLinkOut() ? refresh() : fail(null)),
+      fail,
     );
   };
   const button = makeButton('Resend', resend, 'btn btn-small', 'email-resend');
@@ -66,18 +78,13 @@ export function resendControls(accounts: AccountScreens): readonly [HTMLButtonEl
 /** On the main menu, in place of the operators' banner. */
 export function emailBanner(accounts: AccountScreens): HTMLElement | null {
   const me = accounts.host.actions.getMe();
-  if (!me?.pendingEmail || me.emailConfirmed !== false) return null;
-  const [resend, error] = resendControls(accounts);
+  if (!me?.pendingEmail || !isEmailLocked(me)) return null;
+  const to = makeElement('span', { testid: 'email-banner-to' });
+  const [resend, error] = resendControls(accounts, to);
   return makeElement(
     'div',
     { class: 'email-banner', testid: 'email-banner', role: 'status' },
-    makeElement(
-      'p',
-      { class: 'eb-text' },
-      makeElement('b', {}, confirmTexts.online),
-      ' ',
-      makeElement('span', { testid: 'email-banner-to' }, linkSentText(me.pendingEmail)),
-    ),
+    makeElement('p', { class: 'eb-text' }, makeElement('b', {}, confirmTexts.online), ' ', to),
     makeElement(
       'div',
       { class: 'eb-actions' },
@@ -96,12 +103,13 @@ export function emailLockPanel(
 ): HTMLElement {
   const pending = accounts.host.actions.getMe()?.pendingEmail;
   const text = (pending ? confirmTexts : addTexts)[locked];
-  const [resend, error] = resendControls(accounts);
+  const to = makeElement('p', { class: 'el-to' });
+  const [resend, error] = resendControls(accounts, to);
   return makeElement(
     'div',
     { class: 'email-lock', testid: `${locked}-locked` },
     makeElement('p', { class: 'el-text' }, makeIcon('lockSimple', 'ic ic-sm'), makeElement('b', {}, text)),
-    pending && locked === 'online' && makeElement('p', { class: 'el-to' }, linkSentText(pending)),
+    pending && locked === 'online' && to,
     makeElement(
       'div',
       { class: 'eb-actions' },

@@ -1,12 +1,15 @@
 /** Adding, changing and confirming the account's address. */
 
 import { makeButton } from '#elements/makeButton';
-import { makeElement } from '#elements/makeElement';
+import { type Child, makeElement } from '#elements/makeElement';
 import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#elements/panelScreen';
 import { withIcon } from '#elements/widgets';
+import { isEmailLocked } from '#net/accountFacts';
+import type { AccountUser } from '#wire/account';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { addressForm } from './addressForm';
+import { maskEmail, resendControls } from './emailNotices';
 
 function emailForm(
   accounts: AccountScreens,
@@ -80,11 +83,19 @@ export function waitingLine(): HTMLElement {
 }
 
 export function showEmailConfirmed({ host }: AccountScreens, next: () => void): void {
+  const me = host.actions.getMe();
+  const isOpen = me === null || !isEmailLocked(me); // or the link was for another player of this computer
   host.show(
     slimScreen(
       'email-confirmed',
       'Email confirmed',
-      makeElement('p', {}, 'Email confirmed. Online play and the Store are open.'),
+      makeElement(
+        'p',
+        {},
+        isOpen
+          ? 'Email confirmed. Online play and the Store are open.'
+          : `Email confirmed. You are signed in as ${me.username}.`,
+      ),
       buttonRow(mainButton('Continue', next, 'email-continue')),
     ),
   );
@@ -92,19 +103,35 @@ export function showEmailConfirmed({ host }: AccountScreens, next: () => void): 
 
 export function showEmailRefused(accounts: AccountScreens, message: string | null, next: () => void): void {
   const { host } = accounts;
-  const isSignedIn = host.actions.getMe() !== null;
-  const signIn = (): void => accounts.signIn(() => host.main());
+  const me = host.actions.getMe();
+  const toResend = (): void => showEmailRefused(accounts, null, next);
+  const signIn = (): void => accounts.signIn(message ? () => host.main() : toResend);
+  const [resend, error] = resendControls(accounts);
   host.show(
     slimScreen(
       'email-confirm-failed',
       'Link not valid',
-      makeElement('p', {}, message ?? 'This link has expired. Sign in and press Resend.'),
-      !isSignedIn &&
-        makeButton('Forgot password?', () => accounts.forgot(), 'btn-text', 'email-confirm-forgot'),
+      me
+        ? makeElement('p', {}, message ?? 'This link has expired.', ...whoIsSignedIn(me))
+        : makeElement('p', {}, message ?? 'This link has expired. Sign in and press Resend.'),
+      me?.pendingEmail && makeElement('div', { class: 'eb-actions' }, resend),
+      me?.pendingEmail && error,
+      !me && makeButton('Forgot password?', () => accounts.forgot(), 'btn-text', 'email-confirm-forgot'),
       buttonRow(
-        makeButton('Continue', next, isSignedIn ? 'btn btn-primary' : 'btn btn-ghost', 'email-continue'),
-        !isSignedIn && mainButton('Sign in', signIn, 'email-confirm-signin'),
+        makeButton('Continue', next, me ? 'btn btn-primary' : 'btn btn-ghost', 'email-continue'),
+        !me && mainButton('Sign in', signIn, 'email-confirm-signin'),
       ),
     ),
   );
+}
+
+/** The link may have been for another account, or for one whose address is confirmed by now. */
+function whoIsSignedIn({ username, email, pendingEmail }: Readonly<AccountUser>): Child[] {
+  const address = pendingEmail || email;
+  const standing = pendingEmail ? 'is not confirmed yet' : 'is confirmed';
+  return [
+    ' You are signed in as ',
+    makeElement('b', {}, username),
+    address ? `, and ${maskEmail(address)} ${standing}.` : '.',
+  ];
 }

@@ -12,6 +12,7 @@ import type { AccountScreens } from './AccountScreens';
 import { usernameField } from './formFields';
 import { renderGoogleButton } from './googleScript';
 import { messageOf } from './messageOf';
+import { signUpsOffNote } from './newAccount';
 import { readUsername } from './readFields';
 
 const place = 'google'; // where the form tells what went wrong here
@@ -141,6 +142,27 @@ function showGoogleName(
       },
     );
   };
+  const newAccount = (): HTMLElement[] => [
+    ...(isSecond ? [makeElement('h3', {}, 'Or make a second account')] : []),
+    softLine(
+      isSecond
+        ? 'It starts from zero. Pick the name other players see.'
+        : 'This is the name other players see.',
+    ),
+    form.draw(
+      { errorId: 'google-name-error', submit: create },
+      form.field(usernameField('google-username', 'google-username-limit'), suggested),
+      host.signupCountry('google', draw),
+      makeElement(
+        'div',
+        { class: 'menu-buttons' },
+        form.submitButton('google-name-submit', isSecond ? 'Create second account' : 'Create account', {
+          waiting: 'Creating…',
+          className: isSecond ? 'btn' : undefined,
+        }),
+      ),
+    ),
+  ];
   const draw = (): void => {
     host.redraw(
       panelScreen(
@@ -148,25 +170,7 @@ function showGoogleName(
         isSecond ? 'Welcome back?' : 'Choose your name',
         isSecond && makeElement('p', {}, 'Your email was used to sign up here before. Was that you?'),
         isSecond && makeElement('div', { class: 'menu-buttons' }, ...waiting.map(older)),
-        isSecond && makeElement('h3', {}, 'Or make a second account'),
-        softLine(
-          isSecond
-            ? 'It starts from zero. Pick the name other players see.'
-            : 'This is the name other players see.',
-        ),
-        form.draw(
-          { errorId: 'google-name-error', submit: create },
-          form.field(usernameField('google-username', 'google-username-limit'), suggested),
-          host.signupCountry('google', draw),
-          makeElement(
-            'div',
-            { class: 'menu-buttons' },
-            form.submitButton('google-name-submit', isSecond ? 'Create second account' : 'Create account', {
-              waiting: 'Creating…',
-              className: isSecond ? 'btn' : undefined,
-            }),
-          ),
-        ),
+        ...(accounts.signUpsOff ? [signUpsOffNote()] : newAccount()),
         buttonRow(backButton('google-name-back', back)),
       ),
     );

@@ -5,8 +5,7 @@ import { friendMatchNote, guestMatchNote } from '#ui/online/pairing';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { googleBlock } from './googleSignIn';
-import { newAccountFields, newAccountRequest } from './newAccount';
-import { signUpsOffNote } from './signIn';
+import { newAccountFields, newAccountRequest, signUpsOffNote } from './newAccount';
 
 /** One stay on the screen that a friend's link opens. */
 export interface InviteVisit {

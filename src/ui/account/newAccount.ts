@@ -1,5 +1,6 @@
 /** What a new account takes: a name, a password, a country, and an address where the server can send mail. */
 
+import { makeElement } from '#elements/makeElement';
 import type { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { emailField, passwordField, usernameField } from './formFields';
@@ -36,4 +37,8 @@ export function newAccountRequest(
     await actions.register(username, email, password, getSettings().country, newsOptIn);
     if (email) accounts.mailSent();
   };
+}
+
+export function signUpsOffNote(): HTMLElement {
+  return makeElement('p', { class: 'set-note', testid: 'signups-off' }, 'Sign-ups are paused right now.');
 }

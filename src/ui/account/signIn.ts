@@ -2,15 +2,13 @@ import { makeButton } from '#elements/makeButton';
 import { makeElement } from '#elements/makeElement';
 import { backButton, buttonRow, mainButton, panelScreen, slimScreen, softLine } from '#elements/panelScreen';
 import { ApiError } from '#net/ApiError';
-import { needsEmail } from '#net/accountFacts';
 import { track } from '#net/usageEvents';
 import { AccountForm } from './AccountForm';
 import type { AccountScreens } from './AccountScreens';
 import { appleBlock } from './appleSignIn';
-import { showEmailWall } from './emailScreens';
 import { loginField, passwordField } from './formFields';
 import { googleBlock } from './googleSignIn';
-import { newAccountFields, newAccountRequest } from './newAccount';
+import { newAccountFields, newAccountRequest, signUpsOffNote } from './newAccount';
 
 /** The account that the player is asked to sign in to. */
 export interface KnownAccount {
@@ -124,11 +122,7 @@ function signInBy(accounts: AccountScreens, { form, done }: SignInVisit, request
     request,
     () => {
       form.clear('auth-password');
-      afterSignIn(accounts, () => {
-        const me = accounts.host.actions.getMe();
-        if (me && needsEmail(me)) showEmailWall(accounts, done);
-        else done();
-      });
+      afterSignIn(accounts, () => accounts.goOn(done));
     },
     (error) => {
       if (error instanceof ApiError && error.code === 'banned') track('ban_shown', { kind: 'full' });
@@ -151,10 +145,6 @@ export function afterSignIn({ host }: AccountScreens, next: () => void): void {
       buttonRow(mainButton('Continue', next, 'deletion-cancelled-ok')),
     ),
   );
-}
-
-export function signUpsOffNote(): HTMLElement {
-  return makeElement('p', { class: 'set-note', testid: 'signups-off' }, 'Sign-ups are paused right now.');
 }
 
 export function newsBox(
