@@ -155,6 +155,8 @@ onBothDatabases((startServer) => {
       'access-control-allow-methods': 'GET, POST, PUT, DELETE',
       'access-control-allow-headers': 'authorization, content-type',
     });
+    // Nor do these bring the cookies that hold a sign-in.
+    expect(await preflight('https://localhost')).not.toHaveProperty('access-control-allow-credentials');
     expect((await preflight('https://elsewhere.example'))['access-control-allow-origin']).toBeUndefined();
   });
 });

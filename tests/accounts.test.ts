@@ -84,6 +84,31 @@ it('a match counts whose player closes the page right after the last point', asy
   await finish();
 });
 
+it('a browser that deletes what a page has stored signs nobody out, and nobody in again', async () => {
+  const { page, finish } = await openGame();
+  const comeBack = async () => {
+    await page.evaluate(() => localStorage.clear());
+    await page.reload();
+  };
+  await press(page, 'menu-signin', 'auth-toggle');
+  await fill(page, { ...anna, 'auth-username': 'Rare_guest' });
+  await press(page, 'auth-submit');
+  await page.getByTestId('menu-account').waitFor();
+  await comeBack();
+  await page.getByTestId('menu-account').getByText('Rare_guest').waitFor();
+
+  await page.route('**/api/auth/logout', (route) => route.abort()); // the server never hears of it
+  await press(page, 'menu-settings', 'settings-open-account', 'account-signout');
+  await page.getByTestId('account-signout').waitFor({ state: 'detached' });
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname));
+  await comeBack();
+  await page.getByTestId('menu-signin').waitFor();
+  await page.waitForLoadState('networkidle');
+  expect(asked.filter((path) => /^\/api\/(auth|me)/.test(path))).toEqual([]); // nor of a first visit
+  await finish();
+});
+
 /** The game for one player, who is asked for an address. It ends with the test. */
 async function startMailSite() {
   const outbox = mkdtempSync(join(tmpdir(), 'kestrova-mail-'));

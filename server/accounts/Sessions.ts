@@ -16,6 +16,9 @@ export interface SignedIn {
   since: number; // when the player showed a password or another proof
 }
 
+export const tokenOf = ({ headers }: FastifyRequest): string | undefined =>
+  /^Bearer ([\w-]+)$/i.exec(headers.authorization ?? '')?.[1];
+
 /** Who is behind a request: the account whose token it carries. */
 export class Sessions {
   constructor(
@@ -27,13 +30,13 @@ export class Sessions {
   /** Refuses the request when its token is unknown or ended: the client then signs out. */
   async require(request: FastifyRequest): Promise<SignedIn> {
     const signedIn = await this.find(request);
-    if (!signedIn) throw new Refusal(401, 'signed-out', 'You are signed out. Sign in again.');
+    if (!signedIn) throw signedOut();
     return signedIn;
   }
 
   /** For what guests may ask too. */
   async find(request: FastifyRequest): Promise<SignedIn | null> {
-    const token = /^Bearer ([\w-]+)$/i.exec(request.headers.authorization ?? '')?.[1];
+    const token = tokenOf(request);
     return token ? this.ofToken(token) : null;
   }
 
@@ -74,6 +77,8 @@ export class Sessions {
     return token;
   }
 }
+
+export const signedOut = () => new Refusal(401, 'signed-out', 'You are signed out. Sign in again.');
 
 /** Makes room for another. */
 async function endOldest(tx: Queries, accountId: string): Promise<void> {

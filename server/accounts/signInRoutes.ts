@@ -15,6 +15,7 @@ import { accountsWith, mostOfAddress } from './accountsOf';
 import { createAccount, refuseTakenEmail, signUpsOff } from './createAccount';
 import { writeLink } from './mailLinks';
 import { signIn } from './signIn';
+import { signInCookieRoutes } from './signInCookie';
 
 export function signInRoutes(app: FastifyInstance, services: Services): void {
   const { database, disk, gameSettings, mailer, passwords, sessions, settings, world } = services;
@@ -77,6 +78,8 @@ export function signInRoutes(app: FastifyInstance, services: Services): void {
     }
     return found;
   }
+
+  signInCookieRoutes(app, services);
 
   app.post('/api/auth/logout', async (request, reply) => {
     const { sessionId } = await sessions.require(request);

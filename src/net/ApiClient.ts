@@ -8,7 +8,7 @@
 import { apiBase } from '#buildSettings';
 import { parseRubber, type RubberKind } from '#core/match/matchRules';
 import { isRecord } from '#core/maths/canonicalJson';
-import { clearAuthToken, loadAuthToken, saveAuthToken } from '#device/authToken';
+import { clearAuthToken, isForgotten, loadAuthToken, saveAuthToken } from '#device/authToken';
 import {
   type CachedLooks,
   clearLooksCache,
@@ -30,6 +30,7 @@ import { type InboxMessage, parseInbox } from '#wire/inbox';
 import { type LeaderboardPlayer, parseLeaderboard } from '#wire/leaderboard';
 import { type PublicConfig, parsePublicConfig } from '#wire/publicConfig';
 import { textOr, textsOf } from '#wire/readFields';
+import { returnPath } from '#wire/signInCookie';
 import { parseResultEarn, type ResultEarn } from '#wire/store';
 import { parseTourResults, parseTourReward, type TourResults, type TourReward } from '#wire/tourResults';
 import { ApiError } from './ApiError';
@@ -110,10 +111,10 @@ export class ApiClient {
   // Signing in and out
 
   async init(): Promise<void> {
-    if (this.token === null) return;
     const sentWith = this.token;
     try {
-      await this.updateAccount('GET', '/api/me');
+      if (sentWith !== null) await this.updateAccount('GET', '/api/me');
+      else if (isForgotten()) await this.signIn('GET', returnPath);
     } catch (error) {
       const isRefused = error instanceof ApiError && error.status === 401;
       if (isRefused && this.token === sentWith) this.signOutLocal();
@@ -369,7 +370,7 @@ export class ApiClient {
     else this.setMe(user);
   }
 
-  private async signIn(method: Method, path: string, body: unknown): Promise<void> {
+  private async signIn(method: Method, path: string, body?: unknown): Promise<void> {
     const attempt = ++this.signIns;
     this.takeSession(await this.call(method, path, body), attempt);
   }
