@@ -229,6 +229,9 @@ it('a forgotten password is replaced by a link in the mail, which works once, th
   expect(await page.getByTestId('reset-menu').textContent()).toContain('For Anna.');
   await press(page, 'reset-submit', 'reset-continue', 'deletion-cancelled-ok');
   expect(await page.getByTestId('menu-account').textContent()).toContain('Anna');
+  const tab = await page.context().newPage();
+  await tab.goto(`${site.address}/?gfx=low`);
+  await tab.getByTestId('menu-account').waitFor();
   await press(page, 'menu-settings', 'settings-open-account', 'account-password-open');
   await fill(page, {
     'account-password-current': 'battery staple',
@@ -237,6 +240,12 @@ it('a forgotten password is replaced by a link in the mail, which works once, th
   });
   await press(page, 'account-password-submit');
   await page.getByTestId('account-password-done').waitFor();
+  const wallet = tab.waitForResponse(/\/api\/store$/);
+  await press(tab, 'menu-looks');
+  await wallet;
+  await press(tab, 'looks-back');
+  await tab.getByTestId('menu-account').waitFor(); // it goes on with the new sign-in
+  await tab.close();
   await page.goto(link);
   await page.getByTestId('reset-expired').waitFor();
   await finish();

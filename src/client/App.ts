@@ -51,6 +51,7 @@ import { Pausing } from './app/Pausing';
 import { PlayerLooks } from './app/PlayerLooks';
 import { PlayerPrefs } from './app/PlayerPrefs';
 import { listenToInput, listenToPage, listenToShell } from './app/pageEvents';
+import { QuickResults } from './app/QuickResults';
 import { rememberZoom } from './app/rememberZoom';
 import { SceneReveal } from './app/SceneReveal';
 import { ServiceWatch } from './app/ServiceWatch';
@@ -194,6 +195,7 @@ export class App {
     const storeHost = new StoreHost({ touch, account, arena, looks, menus, prefs, service, store, visitor });
     const links = new Links({ account, consent, court, menus, visitor });
     const awards = new Awards({ account, court, menus, sfx, store, visitor });
+    const results = new QuickResults({ account, awards, court, menus, visitor });
     const reveal = new SceneReveal({ touch, arena, catalog, prefs, resize });
 
     const place = [arena, input, sfx, hud] as const;
@@ -212,7 +214,7 @@ export class App {
       sessions,
     };
     const run = new SingleRun({ ...play, hud });
-    this.computerMatches = new ComputerMatches({ ...play, awards, run });
+    this.computerMatches = new ComputerMatches({ ...play, results, run });
     this.drills = new Drills(play);
     this.tutorial = new Tutorial(play);
     const tour = new TourDoor({ ...play, ui, ambience, awards, hud, pausing, run, sfx, store, venue });
@@ -287,10 +289,10 @@ export class App {
     const met = visitor.meet(() => {
       service.allowStats();
       tour.follow();
-      void awards.sendUnsent();
+      void results.sendUnsent();
     });
     const sendResults = (): void => {
-      void awards.sendUnsent();
+      void results.sendUnsent();
       void tour.sendResults();
     };
     // A network that is back often carries nothing for some moments yet.

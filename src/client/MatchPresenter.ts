@@ -50,7 +50,8 @@ export class MatchPresenter {
   stats: EngineStats | null = null;
   tossRequests = 0; // serves that the player asked for when it was time
 
-  onMatchEnd: ((winner: Side, points: [number, number]) => void) | null = null; // the player's points first
+  onDecided: ((winner: Side, points: [number, number]) => void) | null = null; // the player's points first
+  onMatchEnd: ((winner: Side, points: [number, number]) => void) | null = null; // the same, a moment later
   onFirstReturn: (() => void) | null = null; // forgotten after its call
   onPoint: ((winner: Who, server: Who, hits: number) => void) | null = null;
   onEvent: ((event: MatchEvent) => void) | null = null;
@@ -278,6 +279,7 @@ export class MatchPresenter {
       this.onMatchEnd?.(winner, points);
     };
     this.endTimer = setTimeout(() => this.end?.(), matchEndMs);
+    this.onDecided?.(winner, points);
   }
 
   /** At once, for a player who turns away right after the last point. False while the match isn't decided. */

@@ -1,4 +1,5 @@
 import { isRecord } from '#core/maths/canonicalJson';
+import { loadRecord } from './keptRecords';
 import { readJson } from './store';
 
 /** Progress is kept under one key an account; the bare keys are from before there were accounts. */
@@ -26,7 +27,7 @@ export function hasTourProgress(): boolean {
 
 /** Whether the server has still to hear of a match that this account has played here. */
 export function hasUnsentTourResults(userId: string): boolean {
-  const progress = readJson(tourKeys.account + userId);
+  const progress = loadRecord(tourKeys.account + userId);
   return isRecord(progress) && Array.isArray(progress.pending) && progress.pending.length > 0;
 }
 

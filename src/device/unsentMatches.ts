@@ -3,7 +3,7 @@
 import { isRecord } from '#core/maths/canonicalJson';
 import { type AiLevel, aiLevels } from '#core/opponent/aiProfile';
 import { isText, isWhole, listOf } from '#wire/readFields';
-import { readJson, removeKey, writeStore } from './store';
+import { loadRecord, saveRecord } from './keptRecords';
 
 /** A finished match against the computer. */
 export interface UnsentMatch {
@@ -19,13 +19,10 @@ const keyOf = (userId: string): string => `brimvale.results.v1:${userId}`;
 
 /** Oldest first. */
 export const loadUnsentMatches = (userId: string): readonly UnsentMatch[] =>
-  listOf(readJson(keyOf(userId))).flatMap((stored) => parseUnsentMatch(stored) ?? []);
+  listOf(loadRecord(keyOf(userId))).flatMap((stored) => parseUnsentMatch(stored) ?? []);
 
-/** Whether they can be read back: storage may be blocked or full. */
-export function saveUnsentMatches(userId: string, matches: readonly UnsentMatch[]): boolean {
-  if (matches.length === 0) removeKey(keyOf(userId));
-  else writeStore(keyOf(userId), matches);
-  return JSON.stringify(loadUnsentMatches(userId)) === JSON.stringify(matches);
+export function saveUnsentMatches(userId: string, matches: readonly UnsentMatch[]): void {
+  saveRecord(keyOf(userId), matches.length > 0 ? matches : null);
 }
 
 export function parseUnsentMatch(value: unknown): UnsentMatch | null {

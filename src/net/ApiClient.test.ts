@@ -47,8 +47,8 @@ it('a sign-in that the server has ended is over here too, unless another one beg
   api.onEnded = ended;
   const signedOut = { status: 401, body: { error: 'signed-out' } };
   const early = api.resetLevel();
-  const login = api.login('ann', 'secret');
-  answer('POST /api/auth/login', { body: { token: 'token-2', user: user('ann') } });
+  const login = api.login('ben', 'secret');
+  answer('POST /api/auth/login', { body: { token: 'token-2', user: user('ben') } });
   await login;
   answer('POST /api/me/reset-level', signedOut);
   await expect(early).rejects.toMatchObject({ code: 'signed-out' });
@@ -149,7 +149,6 @@ it('an account that was read before the latest change is read again', async () =
 it.each([
   ['ben', 'has ended', 'stays'],
   ['ben', 'is ended by its player', 'stays'],
-  ['ann', 'has ended', 'stays'],
   ['ann', 'is ended by its player', 'is over too'],
 ])('a newer sign-in of %s in another tab, when that of ann in this one %s, %s', async (player, how, then) => {
   const { api, send, answer } = await signedIn('ann');
@@ -167,6 +166,23 @@ it.each([
   const { token: kept, looks: worn } = new ApiClient(send);
   expect(api.loggedIn).toBe(false);
   expect([kept, worn?.owned]).toEqual(then === 'stays' ? ['token-2', ['trail-sparks']] : [null, undefined]);
+});
+
+it('what a tab asks under a sign-in that has ended is asked again under a newer one of its player in another tab', async () => {
+  const { api, send, sent, answer } = await signedIn('ann');
+  const other = new ApiClient(send);
+  const login = other.login('ann', 'secret');
+  answer('POST /api/auth/login', { body: { token: 'token-2', user: user('ann') } });
+  await login;
+  const asked = Promise.all([api.messages(), api.leaderboard()]);
+  answer('GET /api/me/messages', { status: 401, body: { error: 'signed-out' } });
+  answer('GET /api/leaderboard', { status: 401, body: { error: 'signed-out' } });
+  await vi.waitFor(() => expect(sent).toHaveLength(6));
+  for (const { init } of sent.slice(4))
+    expect(init.headers).toMatchObject({ authorization: 'Bearer token-2' });
+  answer('GET /api/me/messages', { body: { messages: [] } });
+  answer('GET /api/leaderboard', { body: { players: [] } });
+  expect([await asked, api.loggedIn]).toEqual([[[], []], true]);
 });
 
 it('a visit whose old token has expired can sign in before the server has said so', async () => {
@@ -193,18 +209,21 @@ it('of two attempts to sign in, the later one counts', async () => {
   expect([api.me?.id, api.token]).toEqual(['bea', 'token-bea']);
 });
 
-it('gives up on reading after a while, but never on an order', async () => {
+it('gives up on reading after a while, later on what it can tell again, and never on another order', async () => {
   vi.useFakeTimers();
   const { api, answer } = await signedIn('ann');
   const failed: string[] = [];
   const told = (name: string) => (error: { code: string }) => void failed.push(`${name} ${error.code}`);
   void api.config().catch(told('config'));
   void api.leaderboard().catch(told('leaderboard'));
+  void api.setRubber('anti').catch(told('paddle'));
   const order = api.redeemLook('ball-neon');
   await vi.advanceTimersByTimeAsync(4000);
   expect(failed).toEqual(['config network']);
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(50_000);
   expect(failed).toEqual(['config network', 'leaderboard network']);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(failed).toEqual(['config network', 'leaderboard network', 'paddle network']);
   answer('POST /api/me/looks/redeem', { body: { user: user('ann', { xp: 7 }) } });
   await order;
   expect(api.me?.xp).toBe(7);

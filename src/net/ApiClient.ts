@@ -8,7 +8,7 @@
 import { apiBase } from '#buildSettings';
 import { parseRubber, type RubberKind } from '#core/match/matchRules';
 import { isRecord } from '#core/maths/canonicalJson';
-import { clearAuthToken, isForgotten, loadAuthToken, saveAuthToken } from '#device/authToken';
+import { clearAuthToken, hasSignedOut, isForgotten, loadAuthToken, saveAuthToken } from '#device/authToken';
 import {
   type CachedLooks,
   clearLooksCache,
@@ -73,6 +73,9 @@ export type GoogleAnswer = { kind: 'signed-in' } | GoogleNewcomer;
 
 export const requestTimeoutMs = 12_000;
 const configTimeoutMs = 4000;
+const repeatableTimeoutMs = 60_000; // no sooner: a server that is only slow would have to answer everything twice
+/** Orders that change nothing more when they are given again: a result has a number, a rubber is chosen or not. */
+const repeatable: readonly string[] = ['/api/me/results', '/api/me/loadout'];
 const mostKeptAlive = 16_000; // characters: browsers send no more than 64 KB for a page that may close
 
 export class ApiClient {
@@ -81,7 +84,7 @@ export class ApiClient {
   me: AccountUser | null = null;
   onMeChange: (() => void) | null = null;
   onEnded: (() => void) | null = null; // the server ended this sign-in: another device has set a new password, say
-  private lastPlayer: string | null = null; // account id; a screen may still offer to sign out when the server has done it
+  private lastPlayer: string | null = loadAuthToken().player; // account id
   private deletionCancelled = false;
   private signIns = 0; // attempts of the player to sign in or out
   private readonly send: typeof fetch;
@@ -96,6 +99,16 @@ export class ApiClient {
 
   get player(): PlayerSummary | null {
     return this.me && playerSummary(this.me);
+  }
+
+  /**
+   * Whose matches are played on this page, by account id: the player's who was signed in here, until that player signs
+   * out, in whatever tab. The server may end the sign-in earlier, in the middle of a match. Whoever else plays here
+   * plays for nobody.
+   */
+  get playsFor(): string | null {
+    const { lastPlayer, token } = this;
+    return token === null && lastPlayer !== null && hasSignedOut(lastPlayer) ? null : lastPlayer;
   }
 
   /** Until the account has arrived, those of the last visit. */
@@ -186,7 +199,7 @@ export class ApiClient {
     const sentWith = this.token;
     const { eraseAt } = await this.call('DELETE', '/api/me', proof);
     if (loadAuthToken().token === sentWith) forgetSignIn();
-    if (this.token === sentWith) this.signOutLocal();
+    if (this.token === sentWith) this.leave();
     return { eraseAt: typeof eraseAt === 'number' ? eraseAt : null };
   }
 
@@ -195,13 +208,24 @@ export class ApiClient {
     const { player } = loadAuthToken();
     this.signIns++;
     if (player === null || player === this.lastPlayer) forgetSignIn(); // also when signed in again in another tab
-    this.signOutLocal();
+    this.leave();
     if (token === null) return;
     try {
-      await this.request('POST', '/api/auth/logout', undefined, requestTimeoutMs, token);
+      await this.request('POST', '/api/auth/logout', undefined, undefined, token);
     } catch {
       // Signed out here all the same; the server lets the token expire.
     }
+  }
+
+  /**
+   * Another tab may have a newer sign-in of the same player, whose new password has ended all others: this page goes on
+   * with it. Says whether there was one.
+   */
+  followTabs(): boolean {
+    const { token, player } = loadAuthToken();
+    if (token === null || token === this.token || player === null || player !== this.lastPlayer) return false;
+    this.token = token;
+    return true;
   }
 
   // E-mail address and password
@@ -355,9 +379,16 @@ export class ApiClient {
    */
   private signOutLocal(): void {
     if (this.isStored) clearLooksCache();
+    this.lastPlayer = this.me?.id ?? null; // a page that opens with an ended sign-in may have anybody before it
     this.token = null;
     this.me = null;
     this.onMeChange?.();
+  }
+
+  /** The player's own doing. */
+  private leave(): void {
+    this.signOutLocal();
+    this.lastPlayer = null;
   }
 
   private async updateAccount(method: Method, path: string, body?: unknown): Promise<void> {
@@ -395,20 +426,20 @@ export class ApiClient {
     }
   }
 
-  /** Only reading is ever given up: an order that was cut off may have been carried out. */
   private async request(
     method: Method,
     path: string,
     body?: unknown,
-    timeoutMs = requestTimeoutMs,
+    timeoutMs = patienceMs(method, path),
     token = this.token,
   ): Promise<unknown> {
+    const player = this.lastPlayer;
     const headers: Record<string, string> = {};
     if (token !== null) headers.authorization = `Bearer ${token}`;
     if (body !== undefined) headers['content-type'] = 'application/json';
     const text = body === undefined ? '' : JSON.stringify(body);
     const abort = new AbortController();
-    const timer = method === 'GET' ? setTimeout(() => abort.abort(), timeoutMs) : undefined;
+    const timer = timeoutMs === null ? undefined : setTimeout(() => abort.abort(), timeoutMs);
     try {
       const response = await this.send(this.base + path, {
         method,
@@ -426,15 +457,24 @@ export class ApiClient {
       if (abort.signal.aborted || (response.ok && reply === undefined)) throw ApiError.network();
       if (response.ok) return reply;
       const refusal = ApiError.fromReply(isRecord(reply) ? reply : {}, response.status);
-      if (refusal.code === 'signed-out' && token !== null && token === this.token) {
+      if (refusal.code !== 'signed-out' || token === null) throw refusal;
+      if (token === this.token && !this.followTabs()) {
         this.signOutLocal();
         this.onEnded?.();
       }
-      throw refusal;
+      const isBack = this.token !== null && player !== null && player === this.lastPlayer;
+      if (!isBack) throw refusal;
+      return await this.request(method, path, body, timeoutMs); // under the newer sign-in
     } finally {
       clearTimeout(timer);
     }
   }
+}
+
+/** Null for ever: any other order may have been carried out when it is given up. */
+function patienceMs(method: Method, path: string): number | null {
+  if (method === 'GET') return requestTimeoutMs;
+  return repeatable.includes(path) ? repeatableTimeoutMs : null;
 }
 
 function forgetSignIn(): void {

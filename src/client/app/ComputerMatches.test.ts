@@ -1,5 +1,4 @@
 import { expect, it, vi } from 'vitest';
-import type { MatchPresenter } from '#client/MatchPresenter';
 import { aiLevels, aiPresets } from '#core/opponent/aiProfile';
 import { defaultSettings } from '#device/playerSettings';
 import { ComputerMatches } from './ComputerMatches';
@@ -10,27 +9,17 @@ const nothing = (): void => {};
 function sitDown() {
   const plans: SinglePlan[] = [];
   const report = vi.fn(async () => {});
-  const view = { score: { points: [11, 3] } } as unknown as MatchPresenter['view'];
-  const presenter: Pick<MatchPresenter, 'mine' | 'onEvent' | 'view'> = {
-    mine: ([own, other]) => [own, other],
-    onEvent: null,
-    view,
-  };
-  const start = (plan: SinglePlan) => {
-    plans.push(plan);
-    return { presenter };
-  };
   const matches = new ComputerMatches({
     touch: false,
     account: { loggedIn: true },
-    awards: { report },
     looks: { rubber: 'anti' },
     menus: { main: nothing, result: nothing },
     prefs: { settings: defaultSettings, update: nothing },
-    run: { start },
+    results: { report },
+    run: { start: (plan) => plans.push(plan) },
     sessions: { backTo: nothing },
   });
-  return { matches, plans, presenter, report };
+  return { matches, plans, report };
 }
 
 it.each(aiLevels)('plays on %s as it was chosen, and so once more', (level) => {
@@ -50,9 +39,9 @@ it.each(aiLevels)('plays on %s as it was chosen, and so once more', (level) => {
 });
 
 it('a match is told of when its last point falls: its player may be gone before the result stands', () => {
-  const { matches, presenter, report } = sitDown();
+  const { matches, plans, report } = sitDown();
   matches.quick('hard');
-  presenter.onEvent?.({ type: 'match', winner: 0 });
-  const match = { difficulty: 'hard', won: true, scoreFor: 11, scoreAgainst: 3, durationS: 0 };
+  plans[0].decided?.({ won: true, score: [11, 3], durationS: 90 });
+  const match = { difficulty: 'hard', won: true, scoreFor: 11, scoreAgainst: 3, durationS: 90 };
   expect(report).toHaveBeenCalledWith(match, expect.any(Promise));
 });

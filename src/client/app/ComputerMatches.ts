@@ -1,6 +1,5 @@
 /** Matches and practice against the computer. */
 
-import type { MatchPresenter } from '#client/MatchPresenter';
 import { clockSeed } from '#client/sessions/EngineStage';
 import type { SingleMatch, SingleMatchEnd, SingleMatchOptions } from '#client/sessions/SingleMatch';
 import { type ArcadeFlags, usualRubbers } from '#core/match/matchRules';
@@ -12,9 +11,9 @@ import { quickOpponentFx } from '#paint/opponentStyling';
 import type { Menus } from '#ui/menus/Menus';
 import { matchHighlight } from '#ui/menus/matchHighlight';
 import { difficultyNames } from '#view/playTexts';
-import type { Awards } from './Awards';
 import type { PlayerLooks } from './PlayerLooks';
 import type { PlayerPrefs } from './PlayerPrefs';
+import type { QuickResults } from './QuickResults';
 import type { Sessions } from './Sessions';
 import type { SinglePlan } from './SingleRun';
 
@@ -24,16 +23,14 @@ function pick<Item>(items: readonly Item[]): Item {
   return items[Math.floor(Math.random() * items.length)];
 }
 
-type PlayedOut = Pick<MatchPresenter, 'mine' | 'onEvent' | 'view'>;
-
 interface Parts {
   readonly touch: boolean;
   readonly account: Pick<ApiClient, 'loggedIn'>;
-  readonly awards: Pick<Awards, 'report'>;
   readonly looks: Pick<PlayerLooks, 'rubber'>;
   readonly menus: Pick<Menus, 'main' | 'result'>;
   readonly prefs: Pick<PlayerPrefs, 'settings' | 'update'>;
-  readonly run: { start(plan: SinglePlan): { readonly presenter: PlayedOut } };
+  readonly results: Pick<QuickResults, 'report'>;
+  readonly run: { start(plan: SinglePlan): unknown };
   readonly sessions: Pick<Sessions, 'backTo'>;
 }
 
@@ -89,39 +86,32 @@ export class ComputerMatches {
   }
 
   private start(level: AiLevel, options: SingleMatchOptions): void {
-    const { awards, menus, run, sessions } = this.parts;
+    const { menus, results, run, sessions } = this.parts;
     this.level = level;
     this.last = options;
     let settle = (): void => {};
     const settled = new Promise<void>((resolve) => {
       settle = resolve;
     });
-    const startedAt = performance.now();
-    const { presenter } = run.start({
+    run.start({
       level,
       options,
       fx: options.mode === 'quick' ? quickOpponentFx(level, options.ai.style) : null,
       ways: { restart: () => this.restart(), quit: () => sessions.backTo(() => menus.main()) },
       left: settle,
+      decided: ({ won, score: [scoreFor, scoreAgainst], durationS }) => {
+        if (options.mode !== 'quick') return;
+        void results.report({ difficulty: level, won, scoreFor, scoreAgainst, durationS }, settled);
+      },
       ended: (match, end) => {
         this.showResult(match, end);
         settle();
       },
     });
-    if (options.mode !== 'quick') return;
-    presenter.onEvent = (event) => {
-      if (event.type !== 'match' || !presenter.view) return;
-      // Now, and not when the result is shown: a slow device has no time for it when its player closes the page.
-      const [scoreFor, scoreAgainst] = presenter.mine(presenter.view.score.points);
-      const durationS = Math.round((performance.now() - startedAt) / 1000);
-      const match = { difficulty: level, won: event.winner === 0, scoreFor, scoreAgainst, durationS };
-      void awards.report(match, settled);
-    };
   }
 
-  private showResult(match: SingleMatch, { winner, score }: SingleMatchEnd): void {
+  private showResult(match: SingleMatch, { won, score }: SingleMatchEnd): void {
     const { menus, sessions } = this.parts;
-    const won = winner === 0;
     menus.result({
       won,
       score,

@@ -2,6 +2,7 @@ import { defaultLookIds, type LookSet } from '#core/catalogue/lookTypes';
 import type { RubberKind } from '#core/match/matchRules';
 import { otherSide, type Side } from '#core/physics/physicsConfig';
 import { settingsRubber } from '#device/playerSettings';
+import { serialQueue } from '#device/serialQueue';
 import { forcedLooks } from '#looks/forcedLooks';
 import type { ApiClient } from '#net/ApiClient';
 import { productEvent } from '#net/productAnalytics';
@@ -9,6 +10,8 @@ import type { Arena } from '#render/Arena';
 import { canonicalRubber, rubberFamily } from '#view/playTexts';
 import type { Court } from './Court';
 import type { PlayerPrefs } from './PlayerPrefs';
+
+const momentMs = 1000;
 
 interface Parts {
   readonly account: ApiClient;
@@ -27,7 +30,8 @@ interface MatchDress {
 /** What the player's paddle looks like, and which rubber is on it, here and on the account. */
 export class PlayerLooks {
   private side: Side = 0; // the player's, as last dressed
-  private saving: Promise<void> | null = null; // of the rubber; saves never overlap
+  private readonly queue = serialQueue(); // what the server is told of the rubber
+  private untoldBy: string | null = null; // id of the account that hasn't got its player's last choice
   private readonly isForced = forcedLooks(location.search) !== null; // the page's address dresses the arena
 
   constructor(private readonly parts: Parts) {}
@@ -78,32 +82,31 @@ export class PlayerLooks {
     if (rubber === this.rubber) return;
     const family = rubberFamily(rubber);
     productEvent('setting_changed', { setting: 'paddle', value: family, paddle: family, rubber });
-    this.parts.prefs.update({ rubber });
-    if (this.parts.court.isFree) this.applyRubbers();
-    void this.syncRubber();
+    const { account, court, prefs } = this.parts;
+    this.untoldBy = account.me?.id ?? null;
+    prefs.update({ rubber });
+    if (court.isFree) this.applyRubbers();
+    void this.tellRubber();
   }
 
   /** The player may have chosen another one on another device since. */
   private adoptAccountRubber(): void {
-    const { rubber } = this.parts.account;
-    if (rubber && !this.saving && rubber !== this.rubber) this.parts.prefs.update({ rubber });
+    const { me, rubber } = this.parts.account;
+    if (rubber && me?.id !== this.untoldBy && rubber !== this.rubber) this.parts.prefs.update({ rubber });
   }
 
-  /** Settles when the server knows the rubber chosen last, or could not be told. */
-  syncRubber(): Promise<void> {
-    const save = (this.saving ?? Promise.resolve())
-      .then(() => this.saveRubber())
-      .catch(() => {}) // the next change tries again
-      .then(() => {
-        if (this.saving === save) this.saving = null;
-      });
-    this.saving = save;
-    return save;
+  /** Settles when the server knows the rubber chosen last. A player who waits for it waits a moment at most. */
+  async syncRubber(): Promise<void> {
+    await Promise.race([this.tellRubber(), new Promise((resolve) => setTimeout(resolve, momentMs))]);
   }
 
-  private async saveRubber(): Promise<void> {
-    const { account } = this.parts;
-    const { rubber } = this;
-    if (account.rubber && account.rubber !== rubber) await account.setRubber(rubber);
+  /** What can't be told now goes with the next change. */
+  private tellRubber(): Promise<void> {
+    return this.queue(async () => {
+      const { rubber } = this;
+      const { account } = this.parts;
+      if (account.rubber && account.rubber !== rubber) await account.setRubber(rubber);
+      if (rubber === this.rubber) this.untoldBy = null;
+    });
   }
 }

@@ -25,6 +25,8 @@ export interface SinglePlan extends MatchHooks {
   readonly options: SingleMatchOptions;
   readonly fx: OpponentFx | null; // of the opponent
   readonly ways: WaysOut;
+  /** The last point has fallen. What must last is kept now: the player may be gone before the result stands. */
+  decided?(end: SingleMatchEnd): void;
   /** The match stands still below its result, and telemetry is told. */
   ended(match: SingleMatch, end: SingleMatchEnd): void;
 }
@@ -55,9 +57,9 @@ export class SingleRun {
 
     const match = new SingleMatch({ ...options, physics }, ...place);
     match.presenter.onFirstReturn = () => matches.firstReturn();
-    const startedAt = performance.now();
+    match.onDecided = (end) => plan.decided?.(end);
     match.onEnd = (end) => {
-      if (court.session?.s === match) this.finish(plan, match, end, performance.now() - startedAt);
+      if (court.session?.s === match) this.finish(plan, match, end);
     };
     const props = { mode, physics: match.physics.engine, ...matchProps(plan) };
     if (mode === 'practice') {
@@ -79,19 +81,18 @@ export class SingleRun {
     hud.clearMessage(settingUp);
   }
 
-  private finish(plan: SinglePlan, match: SingleMatch, end: SingleMatchEnd, lengthMs: number): void {
+  private finish(plan: SinglePlan, match: SingleMatch, end: SingleMatchEnd): void {
     const { arena, hud, matches, sessions } = this.parts;
     const { mode } = plan.options;
     const { presenter } = match;
-    const durationS = Math.round(lengthMs / 1000);
     sessions.showResult();
     hud.holdScoreTile('result', true);
     reportFrameTimes(arena, mode);
     if (mode !== 'practice') {
       matches.finish('completed', {
         mode,
-        won: end.winner === 0,
-        durationS,
+        won: end.won,
+        durationS: end.durationS,
         ...strokeProps(presenter),
         ...rallyProps(presenter),
         ...matchProps(plan, presenter.tally.tornados),

@@ -32,9 +32,7 @@ export class TourDoor {
 
   /** The server may be in reach again. */
   async sendResults(): Promise<void> {
-    if (this.player === null) return;
-    // Where the device stores nothing, only the tour itself knows what waits.
-    if (!this.tour && !hasUnsentTourResults(this.player)) return;
+    if (this.player === null || !hasUnsentTourResults(this.player)) return;
     const tour = await this.load().catch(() => null); // the next time will do
     tour?.send();
   }

@@ -1,6 +1,7 @@
 /** Who is playing, and all on the page that must follow when that changes: screens, looks, the Store, flags, analytics. */
 
 import { buildSettings } from '#buildSettings';
+import { onSignInElsewhere } from '#device/authToken';
 import { ratingRank } from '#elements/ratingRanks';
 import type { ApiClient } from '#net/ApiClient';
 import { isEmailPendingOrLocked } from '#net/accountFacts';
@@ -63,6 +64,9 @@ export class Visitor {
       this.left();
       this.refreshScreens();
     };
+    onSignInElsewhere(() => {
+      if (account.followTabs()) this.askAgain(0);
+    });
     flags.onFlags(() => this.redrawMainMenu());
     await account.init();
     this.isExpected = false;
@@ -78,15 +82,15 @@ export class Visitor {
     void this.loadStore();
   }
 
-  /** The server may have been out of reach when the page opened. */
-  private askAgain(): void {
+  /** Who is signed in: the server may have been out of reach when the page opened. */
+  private askAgain(waitMs = askAgainMs): void {
     const { account } = this.parts;
     if (account.token === null || account.loggedIn) return;
     setTimeout(async () => {
       await account.init();
       if (account.loggedIn) this.met();
       this.askAgain();
-    }, askAgainMs);
+    }, waitMs);
   }
 
   /** The player has just signed in. */

@@ -72,10 +72,13 @@ it('goes on to its end, which it tells once', () => {
   const match = start();
   const onEnd = vi.fn();
   match.onEnd = onEnd;
+  const onDecided = vi.fn(() => expect(onEnd).not.toHaveBeenCalled());
+  match.onDecided = onDecided;
   run(match, 2);
   match.presenter.debugScore([4, 9]);
   run(match, 25);
-  expect(onEnd.mock.calls).toEqual([[{ winner: 1, score: [4, 11] }]]);
+  expect(onEnd.mock.calls).toEqual([[{ won: false, score: [4, 11], durationS: expect.any(Number) }]]);
+  expect(onDecided.mock.calls).toEqual(onEnd.mock.calls);
   expect(place.asked('setScore')).toEqual([[[0, 0], false], [[4, 10]], [[4, 11]]]);
   expect(place.asked('matchEnd')).toEqual([[false]]);
   match.dispose();

@@ -6,7 +6,6 @@ import { clientConfig } from '#clientConfig';
 import { type ArcadeFlags, defaultMatchRules, type RubberKind } from '#core/match/matchRules';
 import type { EngineName } from '#core/match/matchState';
 import type { AiProfile } from '#core/opponent/aiProfile';
-import type { Side } from '#core/physics/physicsConfig';
 import { playedMatches } from '#device/playedMatches';
 import type { PhysicsInfo } from '#view/physicsInfo';
 import type { InitSingle } from '#wire/engineProtocol';
@@ -33,14 +32,16 @@ export interface SingleMatchOptions {
 }
 
 export interface SingleMatchEnd {
-  winner: Side;
+  won: boolean;
   score: [number, number]; // the player's points first
+  durationS: number; // on the wall clock, to the last point
 }
 
 /** A match against the computer on this device: a quick match, practice or a round of the World Tour. */
 export class SingleMatch implements LocalSession {
   readonly physics: PhysicsInfo;
-  onEnd: ((end: SingleMatchEnd) => void) | null = null;
+  onDecided: ((end: SingleMatchEnd) => void) | null = null; // the last point has fallen
+  onEnd: ((end: SingleMatchEnd) => void) | null = null; // and has sunk in
 
   private readonly stage: EngineStage;
   private paused = false;
@@ -81,7 +82,7 @@ export class SingleMatch implements LocalSession {
       crowd: mode === 'tour' ? options.crowd : null,
     };
     this.stage = new EngineStage(init, shown, this.physics, place);
-    this.presenter.onMatchEnd = (winner, score) => this.onEnd?.({ winner, score });
+    this.watchEnd();
 
     const [, , , hud] = place;
     hud.setPlayers(
@@ -92,6 +93,17 @@ export class SingleMatch implements LocalSession {
     hud.setGames(null);
     hud.setScoreVisible(!practice);
     hud.setPing(null);
+  }
+
+  private watchEnd(): void {
+    const { presenter } = this;
+    const startedAt = performance.now();
+    presenter.onDecided = (winner, score) => {
+      const durationS = Math.round((performance.now() - startedAt) / 1000);
+      const end = { won: winner === 0, score, durationS };
+      presenter.onMatchEnd = () => this.onEnd?.(end);
+      this.onDecided?.(end);
+    };
   }
 
   get presenter(): MatchPresenter {

@@ -62,7 +62,6 @@ export class TourMatches {
     }
     void progress.flush();
 
-    const startedAt = performance.now();
     const { boss, challenge, difficulty } = persona;
     const log: PointLogEntry[] = [];
     let finished: FinishedMatch | null = null;
@@ -73,6 +72,19 @@ export class TourMatches {
       ways: { restart: () => this.start(stage), quit: () => sessions.backTo(() => host.home()) },
       covered: () => overlay.endIntro(),
       left: () => overlay.clear(),
+      decided: ({ won, score, durationS }) => {
+        const verdict = challengeStatus(challenge, log, { won, seconds: simulatedS() });
+        overlay.update(verdict);
+        finished = results.keep({
+          persona,
+          city,
+          owner: me.id,
+          won,
+          score,
+          challenge: verdict.status === 'met',
+          durationS,
+        });
+      },
       ended: () => finished && results.show(finished, () => this.start(stage)),
     });
     this.dress(persona, city);
@@ -87,22 +99,7 @@ export class TourMatches {
     };
     const signature = boss && this.signatureOf(persona, boss);
     presenter.onEvent = (event) => {
-      const { view } = presenter;
-      if (!view) return;
-      signature?.(event, view.ball);
-      if (event.type !== 'match') return;
-      // Now, and not when the result is shown: the player may be gone by then.
-      const verdict = challengeStatus(challenge, log, { won: event.winner === 0, seconds: simulatedS() });
-      overlay.update(verdict);
-      finished = results.keep({
-        persona,
-        city,
-        owner: me.id,
-        won: event.winner === 0,
-        score: presenter.mine(view.score.points),
-        challenge: verdict.status === 'met',
-        durationS: Math.round((performance.now() - startedAt) / 1000),
-      });
+      if (presenter.view) signature?.(event, presenter.view.ball);
     };
     track('tour_match_started', { ...tourEventProps(stage), difficulty });
     if (boss) this.introduce(match, persona, boss, city);

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { hasUnsavedRecords } from '#device/keptRecords';
 import { memoryStorage } from '#device/memoryStorage';
+import { hasUnsentTourResults } from '#device/tourTrace';
 import { ApiClient } from '#net/ApiClient';
 import { testUser } from '#net/slowServer';
 import { TourProgressStore } from './TourProgressStore';
@@ -180,7 +182,7 @@ it.each<[string, () => Reply, object]>([
   expect([heard, store.view().best]).toEqual([['stars?'], best]);
 });
 
-it('where the device stores nothing, the page itself keeps the stars and sends them', async () => {
+it('where the device stores nothing, the page itself keeps the stars and sends them, and “Sign out” knows', async () => {
   const { heard, play, server, store, trouble } = openTab();
   vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
     throw new Error('full');
@@ -189,6 +191,7 @@ it('where the device stores nothing, the page itself keeps the stars and sends t
   expect(await play(win('new-york-r1'))).toBe('unsaved');
   await play(win('new-york-r2'));
   expect(store.view().best).toEqual({ 'new-york-r1': 3, 'new-york-r2': 3 });
+  expect([hasUnsentTourResults('ann'), hasUnsavedRecords()]).toEqual([true, true]);
   server.result = (stage) => counted(stage);
   await store.flush();
   expect(heard.slice(-2)).toEqual(['new-york-r1', 'new-york-r2']);

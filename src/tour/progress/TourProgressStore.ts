@@ -6,7 +6,6 @@
  */
 
 import type { TourRegionId } from '#core/tour/tourProgression';
-import { AccountRecords } from '#device/AccountRecords';
 import { serialQueue } from '#device/serialQueue';
 import type { ResultReply, ResultReport } from '#net/ApiClient';
 import { sendResults } from '#net/sendResults';
@@ -28,7 +27,7 @@ import { regionsOpened } from './tourStates';
 interface Parts {
   userId(): string | null;
   load(userId: string): TourProgress;
-  save(userId: string, progress: TourProgress): boolean; // whether it can be read back
+  save(userId: string, progress: TourProgress): boolean; // whether the device has it
   send(result: ResultReport): Promise<ResultReply>; // raises unless the game's own server answered
   fetch(): Promise<TourResults>; // the same
   answered(entry: TourResultEntry, reply: ResultReply, opened: readonly TourRegionId[], userId: string): void;
@@ -42,36 +41,32 @@ export type Waiting = 'queued' | 'unsaved'; // on the device, or only in this pa
 
 export class TourProgressStore {
   private readonly queue = serialQueue();
-  private readonly records: AccountRecords<TourProgress>;
   private refreshing = false;
+  private isSaved = true; // the last change is on the device
 
-  constructor(private readonly parts: Parts) {
-    this.records = new AccountRecords(parts, () =>
-      parts.trouble(new Error('World Tour progress is not kept on this device')),
-    );
-  }
+  constructor(private readonly parts: Parts) {}
 
   /** With the matches that wait. */
   view(userId = this.parts.userId()): TourProgress {
-    const progress = userId === null ? emptyTourProgress() : this.records.read(userId);
+    const progress = userId === null ? emptyTourProgress() : this.parts.load(userId);
     return { ...progress, best: mergedBest(progress), met: mergedMet(progress) };
   }
 
   update(change: ProgressChange): void {
     const userId = this.parts.userId();
-    if (userId !== null) this.records.change(userId, change);
+    if (userId !== null) this.change(userId, change);
   }
 
   /** A match has ended: it is safe on this device from here on. */
   add(userId: string, entry: TourResultEntry): void {
-    this.records.change(userId, (progress) => addPendingResult(progress, entry, this.parts.pendingMax));
+    this.change(userId, (progress) => addPendingResult(progress, entry, this.parts.pendingMax));
   }
 
   /** Sends what waits, and tells whether that match still does. */
   async deliver(userId: string, entryId: string): Promise<Waiting | null> {
     await this.flush();
-    if (!this.records.read(userId).pending?.some(({ id }) => id === entryId)) return null;
-    return this.records.isSaved(userId) ? 'queued' : 'unsaved';
+    if (!this.parts.load(userId).pending?.some(({ id }) => id === entryId)) return null;
+    return this.isSaved ? 'queued' : 'unsaved';
   }
 
   flush(): Promise<void> {
@@ -89,6 +84,17 @@ export class TourProgressStore {
     this.refreshing = false;
   }
 
+  /** From loading to saving nothing waits, so no other tab comes between. */
+  private change(userId: string, change: ProgressChange): void {
+    const { parts } = this;
+    const before = parts.load(userId);
+    const after = change(before);
+    if (after === before) return;
+    const isSaved = parts.save(userId, after);
+    if (this.isSaved && !isSaved) parts.trouble(new Error('World Tour progress is not kept on this device'));
+    this.isSaved = isSaved;
+  }
+
   /** What fails here is a fault of ours: the network's failures are dealt with below. */
   private inTurn(task: () => Promise<void>): Promise<void> {
     return this.queue(() => task().catch((error) => this.parts.trouble(error)));
@@ -96,14 +102,14 @@ export class TourProgressStore {
 
   /** Oldest first: its stars may open the stage of the next. */
   private drain(): Promise<void> {
-    const { parts, records } = this;
+    const { parts } = this;
     return sendResults<TourResultEntry>({
       userId: () => parts.userId(),
-      first: (userId) => records.read(userId).pending?.[0],
+      first: (userId) => parts.load(userId).pending?.[0],
       send: (entry) => parts.send(reportOf(entry)),
       answered: (...answer) => this.take(...answer),
       refused: (userId, { id }) => {
-        records.change(userId, (progress) => removePendingResult(progress, id));
+        this.change(userId, (progress) => removePendingResult(progress, id));
         parts.refused(id);
         parts.changed();
       },
@@ -114,11 +120,11 @@ export class TourProgressStore {
   private async take(userId: string, entry: TourResultEntry, reply: ResultReply): Promise<void> {
     const tour = reply.tour?.opponent === entry.opponent ? reply.tour : null;
     const counted = tour?.note ? null : tour;
-    const { best } = this.records.read(userId);
-    this.records.change(userId, (progress) =>
+    const { best } = this.parts.load(userId);
+    this.change(userId, (progress) =>
       counted ? applyTourAnswer(progress, entry.id, counted) : removePendingResult(progress, entry.id),
     );
-    const opened = counted ? regionsOpened(best, this.records.read(userId).best) : [];
+    const opened = counted ? regionsOpened(best, this.parts.load(userId).best) : [];
     if (tour?.note === 'locked') await this.resync(); // this device was wrong about what is open
     this.parts.answered(entry, reply, opened, userId);
     this.parts.changed();
@@ -129,7 +135,7 @@ export class TourProgressStore {
     if (userId === null) return;
     const results = await this.parts.fetch().catch(() => null);
     if (!results) return; // the stars that are known stay
-    this.records.change(userId, (progress) => replaceBestFromServer(progress, results));
+    this.change(userId, (progress) => replaceBestFromServer(progress, results));
     this.parts.changed();
   }
 }

@@ -1,4 +1,5 @@
-import { readJson, removeKey, writeStore } from '#device/store';
+import { loadRecord, saveRecord } from '#device/keptRecords';
+import { readJson, removeKey } from '#device/store';
 import { tourKeys } from '#device/tourTrace';
 import {
   emptyTourProgress,
@@ -11,7 +12,7 @@ const keyOf = (userId: string): string => tourKeys.account + userId;
 
 /** Progress from before it was kept by account goes to the first account that opens the tour. */
 export function loadTourProgress(userId: string): TourProgress {
-  const own = parseTourProgress(readJson(keyOf(userId)));
+  const own = parseTourProgress(loadRecord(keyOf(userId)));
   if (own) return own;
   const old =
     parseTourProgress(readJson(tourKeys.device)) ?? parseLegacyTourProgress(readJson(tourKeys.first));
@@ -23,8 +24,6 @@ export function loadTourProgress(userId: string): TourProgress {
   return old;
 }
 
-/** Whether it can be read back: storage may be blocked or full. */
-export function saveTourProgress(userId: string, progress: TourProgress): boolean {
-  writeStore(keyOf(userId), progress);
-  return JSON.stringify(readJson(keyOf(userId))) === JSON.stringify(progress);
-}
+/** Whether the device has it, or only this page. */
+export const saveTourProgress = (userId: string, progress: TourProgress): boolean =>
+  saveRecord(keyOf(userId), progress);

@@ -1,3 +1,4 @@
+import { hasUnsavedRecords } from '#device/keptRecords';
 import { isNative } from '#device/platform';
 import { hasUnsentTourResults } from '#device/tourTrace';
 import { loadUnsentMatches } from '#device/unsentMatches';
@@ -57,7 +58,8 @@ export function confirmSignOut(
       'div',
       { class: 'panel signout-panel' },
       makeElement('h2', { id: 'signout-title' }, 'Sign out?'),
-      leavesMatches && makeElement('p', { testid: 'signout-unsent' }, unsentText),
+      leavesMatches &&
+        makeElement('p', { testid: 'signout-unsent' }, hasUnsavedRecords() ? unsavedText : unsentText),
       makeElement('p', { testid: 'signout-text' }, signOutText(me?.hasPassword)),
       buttonRow(cancel, deafAtFirst(mainButton('Sign out', signOut, 'signout-confirm'))),
     ),
@@ -73,6 +75,9 @@ export function confirmSignOut(
 
 const unsentText =
   'Your last matches have not reached your account yet. If you sign out now, they wait on this device until you sign in here again. Go online first, and they are sent by themselves.';
+
+const unsavedText =
+  'Your last matches have not reached your account yet, and this device has no room to keep them. Go online before you sign out, or they are lost when you close the game.';
 
 function signOutText(hasPassword: boolean | undefined): string {
   return hasPassword === false

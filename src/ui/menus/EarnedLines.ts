@@ -7,6 +7,8 @@ import type { XpUpdate } from '#wire/account';
 import type { Earning } from '#wire/store';
 import { type XpKind, xpGainBar, xpNews } from './xpNews';
 
+const signedOutText = 'You were signed out: sign in for your XP';
+
 export class EarnedLines {
   readonly xp: HTMLElement;
   readonly bolts = makeElement('div', { class: 'bolts-line', testid: 'bolts-line', hidden: '' });
@@ -63,9 +65,14 @@ export class EarnedLines {
 
   /** The sign-in was ended elsewhere, in another tab say. */
   tellSignedOut(): void {
-    this.xpLine.textContent = 'You were signed out: sign in for your XP';
+    this.xpLine.textContent = signedOutText;
     this.xpLine.classList.add('none');
     this.xpLine.hidden = false;
+  }
+
+  /** The player has signed in again, in another tab: that one may have brought the match. */
+  tellSignedIn(): void {
+    if (this.xpLine.textContent === signedOutText) this.xpLine.hidden = true;
   }
 
   /** Whether another line says that the match was too short. */
