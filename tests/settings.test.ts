@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
+import type * as SignOutSheet from '#ui/account/signOutSheet';
 import { launchBrowser, sizes } from './browser';
 
 /** The settings and the notices on their gallery page, where every screen starts as on a first visit. */
@@ -113,6 +114,16 @@ it('asks for consent without blocking the menus, and steps aside for a match', a
   await page.getByTestId('consent-save').click();
   expect(await card.count()).toBe(0);
   expect(await storedConsent(page)).toMatchObject({ v: 2, analytics: false, ads: false });
+});
+
+it('hides the privacy card, whose buttons would take no press, while another question has the page', async () => {
+  const page = await open('consent', 'portrait');
+  const card = page.getByTestId('consent-card');
+  const account = await page.evaluateHandle<typeof SignOutSheet>(`import('/src/ui/account/signOutSheet.ts')`);
+  await account.evaluate(({ confirmSignOut }) => confirmSignOut(document.body, null, () => {}, true));
+  expect(await card.isVisible()).toBe(false);
+  await page.getByTestId('signout-cancel').click();
+  expect(await card.isVisible()).toBe(true);
 });
 
 it('measures nobody who allows only what is necessary', async () => {
