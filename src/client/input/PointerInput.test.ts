@@ -75,7 +75,7 @@ interface Pointer {
 
 function pointer(
   type: 'down' | 'move' | 'up' | 'cancel',
-  pointerType: 'mouse' | 'touch',
+  pointerType: 'mouse' | 'touch' | 'pen',
   at: Pointer = {},
 ): void {
   const event = Object.assign(new Event(`pointer${type}`, { cancelable: true }), {
@@ -261,4 +261,57 @@ it('after Escape the lock waits for the next press; one granted too late is give
   sheet.pointerLockElement = canvas;
   sheet.dispatchEvent(new Event('pointerlockchange'));
   expect(sheet.exitPointerLock).toHaveBeenCalledOnce();
+});
+
+function tellLock(holder: Canvas | null): void {
+  sheet.pointerLockElement = holder;
+  sheet.dispatchEvent(new Event('pointerlockchange'));
+}
+
+it.each(['touch', 'pen'] as const)(
+  'a %s takes the paddle from the locked mouse, and the mouse takes it back, without a swing or a pause',
+  (kind) => {
+    input.onLockLost = vi.fn();
+    input.setLock(true);
+    pointer('down', 'mouse');
+    pointer('up', 'mouse');
+    tellLock(canvas);
+    pointer('move', 'mouse', { dx: 100 });
+
+    const samples: unknown[] = [];
+    input.onSample((x, _y, _timeMs, isMoved) => samples.push([x, isMoved]));
+    pointer('down', kind); // browsers tell the mouse's place as long as that is locked
+    expect(sheet.exitPointerLock).toHaveBeenCalledOnce();
+    sheet.pointerLockElement = null;
+    pointer('move', kind, { x: 300 });
+    tellLock(null);
+    pointer('move', kind, { x: 304 });
+    expect(input.charge()).toBe(0); // the press has come along
+    pointer('up', kind);
+    pointer('move', 'mouse', { x: 700 });
+    pointer('down', 'mouse', { x: 700 });
+    expect(samples).toEqual([
+      [-0.5, false],
+      [-0.49, true],
+      [0.5, false],
+      [0.5, true],
+    ]);
+    expect(canvas.requestPointerLock).toHaveBeenCalledTimes(2);
+    tellLock(canvas);
+    expect(input.onLockLost).not.toHaveBeenCalled();
+    tellLock(null); // by Escape
+    expect(input.onLockLost).toHaveBeenCalledOnce();
+  },
+);
+
+it('the mouse is free while the touch pad has the paddle', () => {
+  input.onLockLost = vi.fn();
+  input.setLock(true);
+  pointer('down', 'mouse');
+  tellLock(canvas);
+  input.canvasEnabled = false;
+  input.setLock(true);
+  expect(sheet.exitPointerLock).toHaveBeenCalledOnce();
+  tellLock(null);
+  expect(input.onLockLost).not.toHaveBeenCalled();
 });

@@ -51,7 +51,8 @@ export class PointerInput {
   private rightAt = never;
 
   private wantLock = false;
-  private mouseSeen = false;
+  private lockGivenUp = false; // for a finger; the browser has yet to free the mouse
+  private leader = ''; // the kind of pointer that aimed last: 'mouse', 'touch' or 'pen'
   private readonly virtual = { x: 0, y: 0 }; // the locked cursor, client px
 
   private rect: DOMRect | null = null;
@@ -169,13 +170,14 @@ export class PointerInput {
 
   /** Cheap to call every frame. A lock that can't be had now is asked for at the next press. */
   setLock(on: boolean): void {
-    if (on === this.wantLock) return;
-    this.wantLock = on;
-    if (!on) {
+    const isWanted = on && this.canvasEnabled; // a locked mouse would have the touch pad's fingers as well
+    if (isWanted === this.wantLock) return;
+    this.wantLock = isWanted;
+    if (!isWanted) {
       if (this.locked) document.exitPointerLock();
       return;
     }
-    if (!this.mouseSeen || !this.canvasEnabled || performance.now() - this.escAt < afterEscapeMs) return;
+    if (this.leader !== 'mouse' || performance.now() - this.escAt < afterEscapeMs) return;
     this.requestLock(this.box.left + this.pixelX, this.box.top + this.pixelY);
   }
 
@@ -190,10 +192,19 @@ export class PointerInput {
   }
 
   private readonly onLockChange = (): void => {
+    const { lockGivenUp } = this;
+    this.lockGivenUp = false;
     if (this.locked === this.wantLock) return;
-    if (this.wantLock) this.onLockLost?.();
-    else document.exitPointerLock(); // granted after the match had stopped
+    if (!this.wantLock)
+      document.exitPointerLock(); // granted after the match had stopped
+    else if (!lockGivenUp) this.onLockLost?.();
   };
+
+  /** While the mouse is locked, browsers tell its place for that of every finger and pen. */
+  private giveUpLock(): void {
+    this.lockGivenUp = true;
+    document.exitPointerLock();
+  }
 
   // The aim
 
@@ -216,6 +227,11 @@ export class PointerInput {
 
   private track(event: PointerEvent, isMoved = true): void {
     const isLocked = this.locked;
+    if (isLocked && event.pointerType !== 'mouse') {
+      this.giveUpLock();
+      return;
+    }
+    this.leader = event.pointerType;
     const samples = coalescedSamples(event);
     if (samples.length === 0 || (isLocked && allCoalescedStill(event, samples))) {
       this.sample(event, isLocked, isMoved);
@@ -263,11 +279,9 @@ export class PointerInput {
       if (this.fingers.down(pointerId, x, y)) return;
     }
     if (!this.canvasEnabled) return;
-    if (isMouse) {
-      this.mouseSeen = true;
-      if (this.wantLock && !this.locked) this.requestLock(x, y);
-    }
-    this.track(event, isMouse); // a finger lands: a swing from where the last one left would strike the ball
+    if (isMouse && this.wantLock && !this.locked) this.requestLock(x, y);
+    // Where a finger lands, or the mouse takes over, a swing from where the last one left would strike the ball.
+    this.track(event, isMouse && this.leader === 'mouse');
     if (isMouse && event.button === 2) {
       this.rightAt = now;
       if (this.onRightClick) this.onRightClick();
@@ -281,9 +295,12 @@ export class PointerInput {
 
   private readonly onMove = (event: PointerEvent): void => {
     if (!this.canvasEnabled || this.fingers.isGesture) return;
-    if (event.pointerType === 'mouse') this.mouseSeen = true;
-    this.track(event);
-    if (this.toss.press) this.toss.movedTo(event.clientX, event.clientY, performance.now());
+    const { clientX: x, clientY: y } = event;
+    const isMoved = event.pointerType === this.leader; // else the aim jumps, from the mouse to a finger or back
+    this.track(event, isMoved);
+    if (!this.toss.press) return;
+    if (isMoved) this.toss.movedTo(x, y, performance.now());
+    else this.toss.carryTo(x, y, performance.now());
   };
 
   private readonly onFingerMove = (event: PointerEvent): void => {
