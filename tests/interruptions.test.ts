@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
-import { expect, it } from 'vitest';
-import { openGame, sizes } from './browser';
+import { expect, inject, it } from 'vitest';
+import { launchBrowser, openGame, sizes } from './browser';
 
 /** What comes between the player and the game. */
 
@@ -82,4 +82,21 @@ it('keeps the keys of a lesson from working behind its pause menu', async () => 
   await page.keyboard.press('Enter');
   await page.waitForSelector('[data-testid="howto-done"]');
   await finish();
+});
+
+it('tells who lost the graphics twice what brings them back', async () => {
+  const browser = await launchBrowser();
+  const page = await browser.newPage();
+  const control = await browser.newBrowserCDPSession();
+  await page.goto(`${inject('address')}/?gfx=low`);
+  await page.getByTestId('main-menu').waitFor();
+  const restored = page.waitForEvent('console', (message) => message.text().includes('Context Restored'));
+  await control.send('Browser.crashGpuProcess');
+  await restored;
+  await control.send('Browser.crashGpuProcess');
+  await page.getByTestId('gfx-reset-retry').click();
+  await page.getByTestId('gfx-fail').getByText('reload button').waitFor();
+  await page.reload();
+  await page.getByTestId('main-menu').waitFor();
+  await page.close();
 });

@@ -16,6 +16,8 @@ const reasons: Readonly<Record<GraphicsFailure, string>> = {
 };
 
 const tips: readonly string[] = [
+  // A browser whose graphics crashed twice in two minutes refuses them to a page that reloads itself.
+  'Press your browser’s own reload button, or close the game and open it again.',
   'Update your browser to the latest version.',
   'Turn on hardware acceleration ("Use graphics acceleration") in your browser settings.',
   'Try Chrome, Safari or Firefox.',
@@ -37,7 +39,7 @@ export function showGraphicsFailure(ui: HTMLElement, failure: GraphicsFailure): 
     { class: 'screen panel gfx-fail', testid: 'gfx-fail', role: 'alert' },
     makeElement('h2', {}, '3D graphics could not start'),
     makeElement('p', { testid: 'gfx-fail-reason' }, reasons[failure]),
-    makeElement('p', { class: 'muted' }, 'Try this, then press Retry:'),
+    makeElement('p', { class: 'muted' }, 'Try these in turn:'),
     makeElement('ol', { class: 'gfx-tips' }, ...tips.map((tip) => makeElement('li', {}, tip))),
     makeElement('div', { class: 'row' }, retryButton(reload, 'btn btn-primary', 'gfx-retry')),
   );
