@@ -10,7 +10,7 @@ export const whatsNew: readonly Release[] = [
     items: [
       'Forgot your password? The mail also comes to an email that you never confirmed.',
       'One link brings two friends together, even if a phone drops the page on the way.',
-      'A friend’s link can be pasted into “Join with a code”.',
+      'A friend’s link can also be pasted: “Play a friend” takes it in place of the code.',
       'Google leads you back to the account that you once made with the same email.',
       'The game asks for your email? “Later” lets you play on.',
       'Stars of the World Tour count from all your devices, however fast you collect them.',
