@@ -21,6 +21,7 @@ interface Wire {
 export class Line {
   player: PlayerSummary | null = null; // once identified
   sessionId: string | null = null; // the sign-in by which the player was identified
+  signInSeenAt = 0; // when it was last known to stand; ms since the epoch
   early: ClientMessage[] | null = null; // what came while the player was being identified
   isEngaged = false; // has a wish that wasn't refused
   seat: Seat | null = null;

@@ -45,6 +45,7 @@ type Message<T extends ClientMessage['t']> = Extract<ClientMessage, { t: T }>;
 const mostEarly = 32;
 const minute = 60_000;
 const apartMs = 5 * minute; // for two who didn't reach each other
+const signInKnownMs = 10_000; // then it may have ended, as by a new password
 const tooManyMatches: Refused = {
   code: 'rate-limited',
   message: 'Your network has played very many matches today. Try again in two hours, or play as a guest.',
@@ -52,6 +53,11 @@ const tooManyMatches: Refused = {
 const stillPlaying: Refused = {
   code: 'still-playing',
   message: 'You are playing a ranked match in another window. Finish that one first.',
+};
+const signedOut: Refused = { code: 'auth', message: 'You are signed out. Sign in again to play online.' };
+const unavailable: Refused = {
+  code: 'unavailable',
+  message: 'The server has a problem. Try again in a moment.',
 };
 const mayGoOn: Refused = {
   code: 'still-playing',
@@ -78,8 +84,9 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.friends = new FriendRooms(this.rooms, this, options.report);
     const rulesOf = (
       kind: 'ranked' | 'guest',
-    ): Pick<QueueRules, 'closedNow' | 'mayMeet' | 'pair' | 'tellSearch'> => ({
+    ): Pick<QueueRules, 'closedNow' | 'lookAfter' | 'mayMeet' | 'pair' | 'tellSearch'> => ({
       closedNow: () => this.closedNow(kind),
+      lookAfter: (line) => void this.lookAfter(line),
       mayMeet: (pair) => this.mayMeet(pair),
       pair: (pair) => this.pair(kind, pair, world.now() - pair[0].since),
       tellSearch: (event, { caller }) => options.tellSearch(event, kind, caller.address),
@@ -235,6 +242,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       if (line.closed) return;
       line.player = identified.player;
       line.sessionId = identified.sessionId;
+      line.signInSeenAt = this.world.now();
     }
     this.welcome(line, line.player);
     const { early } = line;
@@ -247,9 +255,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       return await this.options.accounts.identify(token);
     } catch (error) {
       this.options.report(error);
-      return {
-        refused: { code: 'unavailable', message: 'The server has a problem. Try again in a moment.' },
-      };
+      return { refused: unavailable };
     }
   }
 
@@ -303,17 +309,56 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         this.guests.remove(line);
         this.tellRoom(line, message);
         break;
+      case 'rematch':
+        if (this.mayBeSignedOut(line)) void this.lookAgain(line, () => this.tellRoom(line, message));
+        else this.tellRoom(line, message);
+        break;
       default:
         this.tellRoom(line, message);
     }
   }
 
   private grant(line: Line, kind: MatchKind, act: () => Refused | null): void {
-    if (line.isEngaged) return;
+    if (line.isEngaged || line.closed) return;
+    if (this.mayBeSignedOut(line)) {
+      void this.lookAgain(line, () => this.grant(line, kind, act));
+      return;
+    }
     const refused =
       this.refuseWish(line) ?? this.closedNow(kind) ?? this.playingElsewhere(line, kind) ?? act();
     if (refused) line.refuse(refused.code, refused.message);
     else line.isEngaged = true;
+  }
+
+  private mayBeSignedOut({ sessionId, signInSeenAt }: Line): boolean {
+    return sessionId !== null && this.world.now() - signInSeenAt > signInKnownMs;
+  }
+
+  /** Whoever was signed out plays the match to its end, and begins no other on the connection that was kept. */
+  private async lookAgain(line: Line, goOn: () => void): Promise<void> {
+    const refused = await this.refuseSignIn(line);
+    if (!refused) goOn();
+    else if (line.seat) line.send({ t: 'rematch-expired' });
+    else line.refuse(refused.code, refused.message);
+  }
+
+  /** Nor does a search outlive its sign-in. */
+  private async lookAfter(line: Line): Promise<void> {
+    if (!this.mayBeSignedOut(line) || (await this.refuseSignIn(line)) !== signedOut) return;
+    if (!this.ranked.has(line)) return; // it was paired just now
+    this.ranked.remove(line);
+    line.refuse(signedOut.code, signedOut.message);
+  }
+
+  private async refuseSignIn(line: Line): Promise<Refused | null> {
+    try {
+      if (!(await this.options.accounts.isSignedIn(line.sessionId ?? ''))) return signedOut;
+      line.signInSeenAt = this.world.now();
+      return null;
+    } catch (error) {
+      this.options.report(error);
+      return unavailable;
+    }
   }
 
   /** An account plays one ranked match at a time. One that it has left without a word is over. */

@@ -24,6 +24,8 @@ export interface QueueRules {
   /** What searchers are told of the others online. */
   figures(): Pick<QueueNews, 'online' | 'signedInSearching'>;
   closedNow(): Refused | null;
+  /** Again and again while somebody searches, who may be signed out by then. */
+  lookAfter(line: Line): void;
   mayMeet(pair: readonly [Present, Present]): boolean;
   pair(longestFirst: [Searcher, Searcher]): void;
   tellSearch(event: Parameters<TellSearch>[0], line: Line): void;
@@ -116,6 +118,7 @@ export class MatchQueue {
     const now = this.world.now();
     this.pairAll(now);
     for (const searcher of this.searchers.values()) {
+      this.rules.lookAfter(searcher.line);
       if (!this.changed && now - searcher.toldAt < newsGapMs) continue;
       searcher.toldAt = now;
       searcher.line.send({ t: 'queue', ...this.newsFor(searcher, now) });

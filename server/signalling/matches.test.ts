@@ -571,6 +571,7 @@ describe('a second ranked match of one account', () => {
     back?.drop();
     await pass(minute);
     elsewhere.say(quick);
+    await pass(0);
     expect(elsewhere.news()).toContain('queued');
     expect(back?.last('forfeit').winner).toBe(end === 'won' ? ben.last('paired').side : undefined);
   });
@@ -591,6 +592,7 @@ describe('a second ranked match of one account', () => {
   it('does not come of a search that went on beside a rematch', async () => {
     const before = await rankedToTheEnd();
     for (const player of before) player.say({ t: 'rematch' });
+    await pass(0);
     const { ticket } = before[0].last('rematch-ready');
     const [searching, anna, ben] = [
       await lobby.enter('Anna 1216'),
@@ -615,6 +617,7 @@ describe('a rematch', () => {
     await pass(5 * minute);
     expect(ben.news()).toEqual(['recorded', 'rematch-offer']);
     ben.say({ t: 'rematch' });
+    await pass(0);
     expect(ben.last('paired').pauses).toEqual([2, 2]);
     for (const player of [anna, ben]) player.report([0, 0]);
     await pass(minute);
@@ -624,10 +627,12 @@ describe('a rematch', () => {
 
     anna.drop();
     ben.say({ t: 'rematch' });
+    await pass(0);
     anna = lobby.comeBack(anna);
     expect(anna.news()).toContain('rematch-offer');
     ben.drop();
     anna.say({ t: 'rematch' });
+    await pass(0);
     expect(lobby.comeBack(ben).news()).toContain('paired');
   });
 
@@ -647,6 +652,7 @@ describe('a rematch', () => {
   it('of ranked players has a ticket, for those two only', async () => {
     const before = await rankedToTheEnd();
     for (const player of before) player.say({ t: 'rematch' });
+    await pass(0);
     const { ticket } = before[0].last('rematch-ready');
     const anna = await lobby.enter('Anna 1216');
     const carl = await lobby.enter('Carl 100');
@@ -678,6 +684,7 @@ describe('an operator', () => {
       const back = lobby.comeBack(anna);
       expect(back.news()).toEqual(['welcome', 'resumed', 'forfeit', 'recorded']);
       back.say({ t: 'rematch' });
+      await pass(0);
       expect(back.news()).toEqual(['rematch-expired']);
     },
   );
@@ -700,6 +707,7 @@ describe('an operator', () => {
     expect(lobby.recorded).toMatchObject([{ winner: 0, forfeit: null }]);
     const back = lobby.comeBack(anna);
     for (const player of [back, ben]) player.say({ t: 'rematch' });
+    await pass(0);
     expect([back.news().at(-1), ben.news().at(-1)]).toEqual(['rematch-expired', 'rematch-expired']);
   });
 

@@ -21,4 +21,9 @@ export async function identifyPlayer(services: Services, token: string): Promise
   return { player, sessionId };
 }
 
+export async function isSignedIn({ database }: Services, sessionId: string): Promise<boolean> {
+  const session = database.db.selectFrom('sessions').where('id', '=', sessionId).select('id');
+  return (await session.executeTakeFirst()) !== undefined;
+}
+
 const refuse = (code: string, message: string): Identified => ({ refused: { code, message } });

@@ -7,7 +7,7 @@ import type { Services } from '../services';
 import { iceServersFor } from './iceServers';
 import { keptRooms } from './keptRooms';
 import type { Lobby } from './Lobby';
-import { identifyPlayer } from './onlineAccounts';
+import { identifyPlayer, isSignedIn } from './onlineAccounts';
 import type { Accounts } from './onlineServices';
 import { openSignalling } from './openSignalling';
 
@@ -23,7 +23,11 @@ export function onlineRoutes(
     world,
     disk,
     mostSockets,
-    accounts: { identify: (token) => identifyPlayer(services, token), recordMatch },
+    accounts: {
+      identify: (token) => identifyPlayer(services, token),
+      isSignedIn: (sessionId) => isSignedIn(services, sessionId),
+      recordMatch,
+    },
     config: () => gameSettings.current,
     store: keptRooms(services),
     iceServers: () => iceServersFor(settings, world),

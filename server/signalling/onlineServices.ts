@@ -26,6 +26,9 @@ export interface Accounts {
   /** The player behind a sign-in token, with their looks and rubber, or why they may not play online. */
   identify(token: string): Promise<Identified>;
 
+  /** Whether the sign-in still stands: a new password ends all others. */
+  isSignedIn(sessionId: string): Promise<boolean>;
+
   /**
    * Writes rating, XP and Bolts, and answers each side's own figures. After a fault or a restart the same match comes
    * again, with the same id: then nothing is written twice, and the answer is the same.

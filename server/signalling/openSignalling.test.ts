@@ -94,6 +94,7 @@ async function start(): Promise<number> {
         player: { id: name, name, country: 'GB', rating: 1000, level: 1, resets: 0 },
         sessionId: name,
       }),
+      isSignedIn: async () => true,
       recordMatch: async (match) => {
         recorded.push(match);
         const figures: RatingUpdate = { ranked: false, rating: 1000, delta: 0, xp: null };

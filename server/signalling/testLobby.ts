@@ -35,6 +35,7 @@ export class TestLobby {
   readonly config: GameConfig = structuredClone(defaultGameConfig);
   readonly searches: string[] = [];
   recordFails = false;
+  readonly signedOut = new Set<string>(); // sessions: `of Anna`
   private readonly disk = new DiskShares(world);
   private readonly kept = new Map<string, string>();
   private lobby = this.open();
@@ -65,6 +66,12 @@ export class TestLobby {
     this.lobby.dispose();
     this.lobby = this.open();
     for (const room of [...this.kept.values()]) this.lobby.recover(room);
+  }
+
+  /** They look for an opponent, until the first may be paired. */
+  async search(...players: TestPlayer[]): Promise<void> {
+    for (const player of players) player.say({ t: 'quick', region: 'Europe' });
+    await vi.advanceTimersByTimeAsync(4000);
   }
 
   /** Two signed-in friends in a room, at the table. */
@@ -101,6 +108,7 @@ export class TestLobby {
           if (!rating) return { refused: { code: 'auth', message: 'You are signed out.' } };
           return { player: account(name, Number(rating)), sessionId: `of ${name}` };
         },
+        isSignedIn: async (sessionId) => !this.signedOut.has(sessionId),
         recordMatch: async (match) => this.record(match),
       },
       config: () => this.config,
