@@ -42,4 +42,9 @@ export const shared = {
   pages: [2000, hour], // newly opened, or one could make up all that operators see
 } as const;
 
-export const mostSockets = 1500; // of one household: each takes memory and a file handle
+export const mostSockets = 1800; // of one household: each takes memory and a file handle
+/** Connections that search, wait for a friend or play. */
+export const mostBusy = {
+  guests: 1400, // of one household. One phone could open them all, and leaves the rest to players with a name
+  windows: 10, // of one account
+} as const;

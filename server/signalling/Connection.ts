@@ -63,8 +63,12 @@ export class Connection {
     this.ping();
   }
 
-  get hasSeat(): boolean {
-    return this.lobby.hasSeat(this.line);
+  get isBusy(): boolean {
+    return this.lobby.isBusy(this.line);
+  }
+
+  get isSignedIn(): boolean {
+    return this.line.sessionId !== null;
   }
 
   end(): void {

@@ -12,7 +12,7 @@ import type { GameConfig } from '#wire/gameSettings';
 import { type ClientMessage, type IceServer, signallingVersion } from '#wire/signalling';
 import type { DiskShares } from '../DiskShares';
 import { Limiter } from '../Limiter';
-import { own, shared } from '../limits';
+import { mostBusy, own, shared } from '../limits';
 import type { World } from '../World';
 import { closedNow } from './availability';
 import { FriendRooms, privateKind, tooManyTries } from './FriendRooms';
@@ -49,6 +49,14 @@ const signInKnownMs = 10_000; // then it may have ended, as by a new password
 const tooManyMatches: Refused = {
   code: 'rate-limited',
   message: 'Your network has played very many matches today. Try again in two hours, or play as a guest.',
+};
+const tooManyGuests: Refused = {
+  code: 'rate-limited',
+  message: 'Too many guests on your network are online. Sign in, or try again later.',
+};
+const tooManyWindows: Refused = {
+  code: 'rate-limited',
+  message: 'You have too many games open. Close one of them first.',
 };
 const stillPlaying: Refused = {
   code: 'still-playing',
@@ -145,8 +153,9 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     else room.shut();
   }
 
-  hasSeat(line: Line): boolean {
-    return this.rooms.placeOf(line) !== null;
+  /** Whoever searches, waits for a friend or plays would lose something with the connection. */
+  isBusy(line: Line): boolean {
+    return this.rooms.placeOf(line) !== null || this.ranked.has(line) || this.guests.has(line);
   }
 
   receive(line: Line, message: ClientMessage): void {
@@ -272,6 +281,10 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       return;
     }
     const { room, seat } = place;
+    if (!seat.line && this.refuseCrowd(line, seat.player)) {
+      line.close(); // until there is a place again
+      return;
+    }
     seat.line?.tellElsewhere();
     line.player = seat.player;
     line.isEngaged = true;
@@ -325,7 +338,11 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       return;
     }
     const refused =
-      this.refuseWish(line) ?? this.closedNow(kind) ?? this.playingElsewhere(line, kind) ?? act();
+      this.refuseWish(line) ??
+      this.closedNow(kind) ??
+      this.playingElsewhere(line, kind) ??
+      this.refuseCrowd(line) ??
+      act();
     if (refused) line.refuse(refused.code, refused.message);
     else line.isEngaged = true;
   }
@@ -359,6 +376,19 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       this.options.report(error);
       return unavailable;
     }
+  }
+
+  /** Nobody takes all places of a household. Its guests can't be told apart, so they share what one may have. */
+  private refuseCrowd(line: Line, player = line.player): Refused | null {
+    if (!player) return null;
+    const name = nameOf({ line, player });
+    let busy = 0;
+    for (const other of this.lines) {
+      const isSame = other.player && nameOf({ line: other, player: other.player }) === name;
+      if (isSame && this.isBusy(other)) busy += 1;
+    }
+    if (player.guest) return busy < mostBusy.guests ? null : tooManyGuests;
+    return busy < mostBusy.windows ? null : tooManyWindows;
   }
 
   /** An account plays one ranked match at a time. One that it has left without a word is over. */

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { verifyMatchDescriptor } from '#core/physics/physicsStamp';
 import { type ClientMessage, signallingVersion } from '#wire/signalling';
+import { mostSockets } from '../limits';
 import { TestLobby, type TestPlayer } from './testLobby';
 
 const second = 1000;
@@ -238,22 +239,47 @@ it('a household can leave only so many rooms behind, and shuts no neighbour’s'
   expect(lobby.roomsKept()).toBe(1000);
 });
 
-it('when very many rooms are open, the server forgets the oldest match that both players have left', () => {
-  const enter = () => {
-    const player = lobby.connect();
+it('one phone can take all places of a household’s guests, and none of those with a name', async () => {
+  const create = async (who?: string) => {
+    const player = await lobby.enter(who);
+    player.say({ t: 'create' });
+    return player;
+  };
+  const rooms = [await create()];
+  while (rooms.at(-1)?.token) rooms.push(await create());
+  expect(rooms.pop()?.last('error').message).toMatch(/^Too many guests on your network/);
+  expect(rooms.length).toBeGreaterThan(1300); // a hall full of them plays on
+  expect(mostSockets - rooms.length).toBeGreaterThan(300);
+
+  const [left, silent] = rooms;
+  left.drop();
+  rooms.push(await create());
+  expect(lobby.comeBack(left).isCutOff).toBe(true); // or it would have both places
+  expect(lobby.comeBack(silent).news()).toEqual(['welcome', 'room']);
+
+  const windows = await Promise.all(Array.from({ length: 12 }, () => create('Anna 1200')));
+  expect(windows.filter(({ token }) => token).length).toBe(10);
+  const ben = await lobby.enter('Ben 1000');
+  ben.say(search);
+  expect(ben.news()).toContain('queued');
+});
+
+it('when very many rooms are open, the server forgets the oldest match that both players have left', async () => {
+  const enter = (household = 'here') => {
+    const player = lobby.connect(household);
     player.say({ t: 'hello', v: signallingVersion, guest: true });
     return player;
   };
-  const play = () => {
+  const play = async () => {
     const players = [enter(), enter()];
-    for (const player of players) player.say(search);
+    await lobby.search(...players);
     for (const player of players) player.say({ t: 'result', winner: 0, score: [11, 4], hits: 90 });
     players[0].drop();
     return players;
   };
-  const matches = [play(), play(), play()];
+  const matches = [await play(), await play(), await play()];
   for (const [, stayed] of matches.slice(1)) stayed.drop();
-  for (let room = 3; room < 10_001; room++) enter().say({ t: 'create' });
+  for (let room = 3; room < 10_001; room++) enter(`household ${room}`).say({ t: 'create' });
   expect(lobby.roomsKept()).toBe(10_000);
   const answers = matches.map(([left]) => lobby.comeBack(left).news()[0]);
   expect(answers).toEqual(['welcome', 'error', 'welcome']);

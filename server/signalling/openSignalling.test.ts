@@ -211,21 +211,26 @@ it('a process that no player comes to leaves the kept rooms to the others', asyn
   }
 });
 
-it('in a full household who plays stays, and who only holds a connection makes room', async () => {
+it('in a full household who plays or searches stays, and who only holds a connection makes room, guests first', async () => {
   const port = await start();
-  const visit = async () => {
-    const page = new Page(port, { ...hello, guest: true });
+  const visit = async (who: { token: string } | { guest: true } = { guest: true }) => {
+    const page = new Page(port, { ...hello, ...who });
     await page.next('welcome');
     return page;
   };
+  const [anna, ben] = [await visit({ token: 'Anna' }), await visit({ token: 'Ben' })];
+  anna.say({ t: 'quick', region: null });
+  await anna.next('queued');
   const idle: Page[] = [];
-  for (let count = 0; count < 20; count++) idle.push(await visit());
-  for (let pair = 0; pair < 10; pair++) {
+  for (let count = 0; count < 18; count++) idle.push(await visit());
+  for (let pair = 0; pair < 9; pair++) {
     const players = [await visit(), await visit()];
     for (const page of players) page.say({ t: 'quick', region: null });
     await Promise.all(players.map((page) => page.next('paired')));
   }
   await Promise.all(idle.map((page) => page.closed));
+  ben.say({ t: 'quick', region: null });
+  await Promise.all([anna.next('paired'), ben.next('paired')]);
 
   const late = new Page(port, { ...hello, guest: true });
   expect((await late.next('error')).message).toMatch(/^Too many players on your network/);

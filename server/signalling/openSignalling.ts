@@ -88,7 +88,7 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
   const connections = new Set<Connection>(); // the oldest first
   const mayTell = new Limiter(1, 60_000, world);
   const limits = socketLimits(world);
-  /** In a full household the oldest socket without a room makes way. A page that still wants one comes again. */
+  /** In a full household the oldest socket that nobody plays or waits on makes way, a guest's first. Its page comes again. */
   const hasRoom = (household: string): boolean => {
     const neighbourhood = neighbourhoodOf(household);
     const near = [...connections].filter((connection) => connection.neighbourhood === neighbourhood);
@@ -96,9 +96,10 @@ export function openSignalling(options: SignallingOptions): { lobby: Lobby; clos
     const isFull = ofHousehold.length >= options.mostSockets;
     if (!isFull && near.length < options.mostSockets * neighbourhoodShare) return true;
     if (mayTell.take('')) options.log(fullLine);
-    const idle = (isFull ? ofHousehold : near).find((connection) => !connection.hasSeat);
-    idle?.end();
-    return idle !== undefined && connections.delete(idle);
+    const idle = (isFull ? ofHousehold : near).filter((connection) => !connection.isBusy);
+    const leaver = idle.find((connection) => !connection.isSignedIn) ?? idle.at(0);
+    leaver?.end();
+    return leaver !== undefined && connections.delete(leaver);
   };
   const serve = (socket: WebSocket, request: IncomingMessage) => {
     const address = options.addressOf(request);
