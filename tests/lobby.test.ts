@@ -37,7 +37,6 @@ it('tells who gets no match why, and what to do; a failure also sounds', async (
     'error-guest': ['lobby-back', 'lobby-signin'],
     failed: ['lobby-leave', 'lobby-retry'],
     taken: ['lobby-back', 'lobby-again'],
-    away: ['lobby-back', 'lobby-again'],
   };
   for (const [screen, parts] of Object.entries(screens)) {
     await page.evaluate((name) => {
@@ -47,10 +46,10 @@ it('tells who gets no match why, and what to do; a failure also sounds', async (
     for (const part of parts)
       expect(await page.getByTestId(part).isVisible(), `${screen}: ${part}`).toBe(true);
   }
-  expect(await alarms.jsonValue()).toEqual(['cancelled', 'error', 'error-guest', 'failed', 'taken', 'away']);
+  expect(await alarms.jsonValue()).toEqual(['cancelled', 'error', 'error-guest', 'failed', 'taken']);
   const waitsOn = page.waitForEvent('console', (message) => message.text().startsWith('online'));
   await page.getByTestId('lobby-again').click();
-  expect((await waitsOn).text()).toBe('online {"kind":"join","code":"WKM234","guest":true}');
+  expect((await waitsOn).text()).toBe('online {"kind":"join","code":"WKM234"}');
   await page.close();
 });
 

@@ -67,8 +67,20 @@ class Caller {
 
 async function reload(page: Page): Promise<void> {
   await page.reload();
+  await isBack(page);
+}
+
+async function isBack(page: Page): Promise<void> {
   await page.waitForFunction(() => '__brim' in window); // the game loads after its page
   await page.waitForFunction(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1));
+}
+
+/** Another tab in front, as a browser without a window hides none. */
+async function setHidden(page: Page, isHidden: boolean): Promise<void> {
+  await page.evaluate((value) => {
+    Object.defineProperty(document, 'hidden', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, isHidden);
 }
 
 it('a friend follows the link, and both play to the end, over a poor line and reloads', async () => {
@@ -84,18 +96,21 @@ it('a friend follows the link, and both play to the end, over a poor line and re
   const code = await create();
   await left.reload(); // as a phone does while its player sends the link
   expect(await create()).toBe(code);
+  await setHidden(left, true);
   const chat = new Caller(await signUp('Ben_1'), { t: 'join', code });
+  await left.waitForFunction(() => document.title === 'Your friend is here!');
+  await setHidden(left, false);
   await left.getByText('Opponent found').waitFor();
+  expect(await left.title()).toBe('Kestrova');
   await chat.hangUp(); // and the friend goes on from the chat's browser to the real one
   const friend = await openGame({ ...playable, path: `${poorLine}&join=${code}` });
-  const right = friend.page;
+  let right = friend.page;
   await right.getByTestId('invite-signin').click();
   await right.getByTestId('auth-username').fill('Ben_1');
   await right.getByTestId('auth-password').fill('correct horse');
   await right.getByTestId('auth-submit').click();
 
-  const pages = [left, right];
-  await playMatch(pages, () =>
+  await playMatch([left, right], () =>
     left.evaluate(() => (__brim.score()?.points ?? [0, 0]).some((points) => points > 1)),
   );
   expect(await right.evaluate(() => __brim.arcade())).toBeNull(); // nobody has asked for it
@@ -106,7 +121,12 @@ it('a friend follows the link, and both play to the end, over a poor line and re
     document.exitPointerLock();
   });
   await left.getByText('Online matches keep running.').waitFor(); // and spends no pause
-  await reload(right);
+  await right.close();
+  right = await friend.page.context().newPage(); // people open the link again rather than the game
+  await right.goto(`${poorLine}&join=${code}&gfx=low`);
+  await right.getByTestId('online-join').click();
+  await isBack(right);
+  const pages = [left, right];
   await Promise.all(pages.map(reload)); // now only the pages know the score
 
   await playMatch(pages, () => left.getByTestId('result').isVisible());

@@ -5,13 +5,13 @@
  * learns how the match ended.
  */
 
-import { otherSide, type Side } from '#core/physics/physicsConfig';
+import type { Side } from '#core/physics/physicsConfig';
 import { idleRoomMs, rejoinBaseMs, rematchOfferMs } from '#wire/rooms';
 import type { CancelReason } from '#wire/signalling';
 import type { MatchEnd } from './judgeResults';
 import type { MatchRoom, MatchRoomHost } from './MatchRoom';
 import type { Match } from './matchRecord';
-import { awayTimer, type Seat } from './seats';
+import { awayTimer, callTogether, type Seat } from './seats';
 import { Timers } from './Timers';
 
 const partedAfterMs = rejoinBaseMs; // without a connection
@@ -52,20 +52,28 @@ export class AfterMatch {
       this.room.tellEnd(seat, end);
     }
     this.tellRecorded(seat, end);
-    if (this.wishes.has(otherSide(seat.side))) seat.line?.send({ t: 'rematch-offer' });
+    if (!this.mayPlayAgain && !end.forfeit) seat.line?.send({ t: 'rematch-expired' });
+    const opponent = this.room.opponentOf(seat);
+    if (!opponent.line) this.lost(opponent); // of which the seat's player may not know
+    if (this.wishes.has(opponent.side)) seat.line?.send({ t: 'rematch-offer' });
+    else if (this.wishes.has(seat.side)) this.offer(seat); // the opponent may have been told that the friend left
     this.playAgain();
   }
 
   lost(seat: Seat): void {
-    this.timers.start(awayTimer[seat.side], partedAfterMs, () => this.part(seat));
+    this.timers.start(awayTimer[seat.side], partedAfterMs, () => {
+      if (this.isRanked) this.part(seat);
+      else if (this.mayPlayAgain) this.tellLeft(seat); // and may be back, as after a break in which the phone slept
+    });
   }
 
   /** The seat's player has gone for good. */
   part(seat: Seat): void {
     if (!this.mayPlayAgain) return;
     this.mayPlayAgain = false;
-    if (!this.isRanked) this.room.opponentOf(seat).line?.send({ t: 'room-closed', reason: 'left' });
+    if (!this.isRanked) this.tellLeft(seat);
     else if (this.wishes.size > 0) this.room.tellBoth({ t: 'rematch-expired' });
+    this.forgetWishes();
   }
 
   askRematch(seat: Seat): void {
@@ -73,25 +81,41 @@ export class AfterMatch {
     if (!this.mayPlayAgain || this.wishes.has(seat.side)) return;
     if (this.wishes.size === 0 && this.isRanked) {
       this.timers.start('rematch', rematchOfferMs, () => {
-        this.wishes.clear();
+        this.forgetWishes();
         this.room.tellBoth({ t: 'rematch-expired' });
       });
     }
     this.wishes.add(seat.side);
-    if (this.wishes.size === 1) this.room.opponentOf(seat).line?.send({ t: 'rematch-offer' });
+    if (this.wishes.size === 1) this.offer(seat);
     this.playAgain();
+  }
+
+  private tellLeft(seat: Seat): void {
+    this.room.opponentOf(seat).line?.send({ t: 'room-closed', reason: 'left' });
+  }
+
+  /** The seat's player wants to play again. Whoever looks elsewhere is called. */
+  private offer(seat: Seat): void {
+    const { line } = this.room.opponentOf(seat);
+    line?.send({ t: 'rematch-offer' });
+    line?.call(!line.isSeen);
+  }
+
+  private forgetWishes(): void {
+    this.wishes.clear();
+    for (const { line } of this.room.seats) line?.call(false);
   }
 
   dispose(): void {
     this.timers.dispose();
   }
 
-  /** Once both want it, are here and have their figures of the last match. */
-  private playAgain(): void {
+  /** Once both want it, look at the game and have their figures of the last match. */
+  playAgain(): void {
     const [near, far] = this.room.seats;
-    if (this.wishes.size < 2 || this.recording || !near.line || !far.line) return;
+    if (this.wishes.size < 2 || this.recording || !callTogether(this.room.seats) || !near.line) return;
     this.timers.stop('rematch');
-    this.wishes.clear();
+    this.forgetWishes();
     if (this.host.closedNow(this.room.terms.kind) || this.host.refuseWish(near.line)) {
       this.room.tellBoth({ t: 'rematch-expired' });
     } else if (this.isRanked) {

@@ -24,9 +24,11 @@ export class Line {
   signInSeenAt = 0; // when it was last known to stand; ms since the epoch
   early: ClientMessage[] | null = null; // what came while the player was being identified
   isEngaged = false; // has a wish that wasn't refused
+  isSeen = true; // the player looks at the page. Older pages don't tell
   seat: Seat | null = null;
   rttMs: number | null = null; // to the server, once measured
   closed = false;
+  private isCalled = false;
 
   constructor(
     readonly caller: Caller,
@@ -39,6 +41,19 @@ export class Line {
 
   refuse(code: string, message: string): void {
     this.send({ t: 'error', code, message });
+  }
+
+  /** Somebody is here to play, and waits for the player to look at the page. Or nobody does any more. */
+  call(isOn: boolean): void {
+    if (isOn === this.isCalled) return;
+    this.isCalled = isOn;
+    this.send({ t: 'call', on: isOn });
+  }
+
+  /** The player looks at the page, which waits for a word as a sign that its line still lives. */
+  answerLook(): void {
+    this.isCalled = false;
+    this.send({ t: 'call', on: false });
   }
 
   /** The player has this seat on a newer page, and this one must leave it to that. */

@@ -25,7 +25,7 @@ import type { Accounts, Identified, PlayedMatch, Refused, TellSearch } from './o
 import { PlayerLimiter } from './PlayerLimiter';
 import { RematchTickets } from './RematchTickets';
 import { Rooms } from './Rooms';
-import { newSeat, type Room, type Seat } from './seats';
+import { newSeat, type Room, type Seat, sitDown } from './seats';
 import type { WaitingRoom, WaitingRoomHost } from './WaitingRoom';
 
 interface LobbyOptions {
@@ -146,11 +146,10 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     if (!place) return;
     const { room, seat } = place;
     seat.line = null;
+    seat.awaySince = this.world.now();
     room.lost(seat);
     const isLeft = room.isOpen && seat.side === 0; // for half an hour
-    if (!isLeft || this.roomsLeft.take({ line, player: seat.player })) return;
-    if (room instanceof MatchRoom) room.isLast = true;
-    else room.shut();
+    if (isLeft && !this.roomsLeft.take({ line, player: seat.player })) room.makeLast();
   }
 
   /** Whoever searches, waits for a friend or plays would lose something with the connection. */
@@ -160,10 +159,22 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
 
   receive(line: Line, message: ClientMessage): void {
     if (line.closed) return; // the last words of a page that was cut off
+    if (message.t === 'seen') {
+      const isNews = message.seen !== line.isSeen;
+      this.noteSight(line, message.seen);
+      if (!isNews) return; // the page only asks for a word
+    } else if ('unseen' in message) line.isSeen = false;
     if (message.t === 'hello') this.greet(line, message).catch(this.options.report);
     else if (message.t === 'resume') this.resume(line, message.token);
     else if (line.player) this.serve(line, line.player, message);
     else if (line.early && line.early.length < mostEarly) line.early.push(message);
+  }
+
+  private noteSight(line: Line, isSeen: boolean): void {
+    const { seat } = line;
+    line.isSeen = isSeen;
+    if (isSeen) line.answerLook();
+    else if (seat?.line === line) seat.awaySince = this.world.now();
   }
 
   // What operators may do
@@ -285,11 +296,9 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
       line.close(); // until there is a place again
       return;
     }
-    seat.line?.tellElsewhere();
+    sitDown(seat, line);
     line.player = seat.player;
     line.isEngaged = true;
-    line.seat = seat;
-    seat.line = line;
     seat.token = token;
     line.sessionId = seat.sessionId;
     this.welcome(line, seat.player);
@@ -312,7 +321,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
         );
         break;
       case 'join':
-        this.grant(line, privateKind(player), () => this.friends.join(line, player, message.code));
+        this.grant(line, privateKind(player), () => this.friends.join(line, player, message));
         break;
       case 'rematch-join':
         this.grant(line, 'ranked', () => this.tickets.join({ line, player }, message.ticket));
@@ -461,7 +470,7 @@ export class Lobby implements MatchRoomHost, WaitingRoomHost {
     this.openMatch(new MatchRoom(room.code, seats, { kind, arcade, waitMs: null, createdAt }, this));
   }
 
-  waitAgain(room: MatchRoom, leaver?: Seat): void {
+  waitAgain(room: Room, leaver?: Seat): void {
     this.friends.waitAgain(room, leaver);
   }
 

@@ -3,6 +3,8 @@
  *
  * Each accepts ratings within a window that grows while they wait, of their own region only; once the window is endless,
  * anybody from anywhere. Of two players, the one who has waited longer decides.
+ *
+ * Nobody's match begins unseen. Whoever looks elsewhere is called once there is an opponent, who meanwhile searches on.
  */
 
 import type { PlayerSummary } from '#wire/account';
@@ -15,6 +17,8 @@ import type { Refused, TellSearch } from './onlineServices';
 interface Searcher extends Present {
   region: string | null; // null: unknown, matches any
   since: number;
+  toldAt: number;
+  isAwaited: boolean; // could play, if the two looked at the game
 }
 
 export interface QueueRules {
@@ -31,12 +35,13 @@ export interface QueueRules {
   tellSearch(event: Parameters<TellSearch>[0], line: Line): void;
 }
 
+const chooseMs = 4000; // who looks for "Play a friend" beside the search has found it by then
 const lookAgainMs = 1000;
 const newsGapMs = 5000;
 const rememberedWaits = 20;
 
 export class MatchQueue {
-  private readonly searchers = new Map<Line, Searcher & { toldAt: number }>();
+  private readonly searchers = new Map<Line, Searcher>();
   private readonly waits: number[] = []; // of the players paired last
   private changed = false; // since the last news
   private timer: NodeJS.Timeout | undefined;
@@ -76,14 +81,13 @@ export class MatchQueue {
   add(line: Line, player: PlayerSummary, region: string | null): void {
     if (!player.guest) this.replace(player.id);
     const now = this.world.now();
-    const searcher = { line, player, region, since: now, toldAt: now };
+    const searcher = { line, player, region, since: now, toldAt: now, isAwaited: false };
     this.searchers.set(line, searcher);
     this.rules.tellSearch('search_joined', line);
     this.changed = true;
     line.send({ t: 'queued' });
     line.send({ t: 'queue', ...this.newsFor(searcher, now) });
     this.timer ??= setInterval(() => this.look(), lookAgainMs);
-    this.pairAll(now);
   }
 
   remove(line: Line): void {
@@ -117,6 +121,7 @@ export class MatchQueue {
     }
     const now = this.world.now();
     this.pairAll(now);
+    this.callAll(now);
     for (const searcher of this.searchers.values()) {
       this.rules.lookAfter(searcher.line);
       if (!this.changed && now - searcher.toldAt < newsGapMs) continue;
@@ -128,7 +133,7 @@ export class MatchQueue {
 
   private pairAll(now: number): void {
     for (const longer of this.searchers.values()) {
-      const shorter = this.closestTo(longer, now);
+      const shorter = longer.line.isSeen && this.closestTo(longer, now, ({ line }) => line.isSeen);
       if (!shorter) continue;
       for (const { line, since } of [longer, shorter]) {
         this.remove(line);
@@ -140,7 +145,23 @@ export class MatchQueue {
     }
   }
 
-  private closestTo(longer: Searcher, now: number): Searcher | null {
+  /** Those who are left could play if they looked at the game. */
+  private callAll(now: number): void {
+    const awaited = new Set<Searcher>();
+    for (const longer of this.searchers.values()) {
+      const shorter = this.closestTo(longer, now, () => true);
+      if (shorter) awaited.add(longer).add(shorter);
+    }
+    for (const searcher of this.searchers.values()) {
+      const isAwaited = awaited.has(searcher);
+      this.changed ||= isAwaited !== searcher.isAwaited;
+      searcher.isAwaited = isAwaited;
+      searcher.line.call(isAwaited && !searcher.line.isSeen);
+    }
+  }
+
+  private closestTo(longer: Searcher, now: number, isMeant: (other: Searcher) => boolean): Searcher | null {
+    if (now - longer.since < chooseMs) return null;
     const window = this.rules.window(now - longer.since);
     let closest: Searcher | null = null;
     let closestGap = Number.POSITIVE_INFINITY;
@@ -149,14 +170,16 @@ export class MatchQueue {
       const isNear = !other.region || !longer.region || other.region === longer.region;
       const isAccepted = window === Number.POSITIVE_INFINITY || (isNear && gap <= window);
       if (other === longer || !isAccepted || gap >= closestGap) continue;
+      if (now - other.since < chooseMs || !isMeant(other)) continue;
       if (!this.rules.mayMeet([longer, other])) continue;
       closest = other;
       closestGap = gap;
+      if (gap === 0) break; // thousands of guests may search, all alike
     }
     return closest;
   }
 
-  private newsFor({ since }: Searcher, now: number): QueueNews {
+  private newsFor({ since, isAwaited }: Searcher, now: number): QueueNews {
     const waitedMs = now - since;
     return {
       waitedMs,
@@ -164,6 +187,7 @@ export class MatchQueue {
       offerComputer: waitedMs >= this.rules.offerComputerAfterMs(),
       searching: this.searchers.size,
       estimateMs: this.estimateMs,
+      ...(isAwaited && { calling: true }),
       ...this.rules.figures(),
     };
   }

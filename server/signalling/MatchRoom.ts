@@ -6,7 +6,8 @@
  * then ends without a trace. After a restart of the server nobody is missed before they had time to return: the players
  * go on meanwhile, and the first that the server hears of them may be their result.
  *
- * Friends who have hardly begun lose nothing by any of this: their room waits for whoever is missing.
+ * Friends who have hardly begun lose nothing by any of this: their room waits for whoever is missing. Nor does anybody by
+ * an opponent who doesn't come to the match at all.
  */
 
 import type { ArcadeFlags } from '#core/match/matchRules';
@@ -45,7 +46,7 @@ export interface MatchRoomHost {
   /** Admits these two accounts to their next ranked match, each on a new connection. */
   newTicket(accounts: [string, string]): string;
   /** The room is open again. `leaver` is gone for good. */
-  waitAgain(room: MatchRoom, leaver?: Seat): void;
+  waitAgain(room: Room, leaver?: Seat): void;
   /** The same two, in the same room. */
   playAgain(room: MatchRoom): void;
   changed(room: Room): void;
@@ -55,7 +56,7 @@ export interface MatchRoomHost {
 export interface KeptMatchRoom {
   code: string;
   terms: RoomTerms;
-  match: Match;
+  match: Omit<Match, 'stands'> & Partial<Pick<Match, 'stands'>>;
   players: [KeptSeat, KeptSeat];
 }
 
@@ -63,6 +64,8 @@ const flickerMs = 3000; // who is back by then was never missed
 const shortGraceMs = rejoinBaseMs;
 const longGraceMs = 4 * rejoinBaseMs; // for who can pay with a pause
 const linkDueMs = 20_000; // after which the pages say that they didn't reach each other
+const goodbyeMs = 300; // a page that reloads is hidden first, and comes back
+const comeDueMs = 20_000; // for both pages to show that they are at work
 const playDueMs = 60_000;
 const secondResultMs = 10_000;
 const pointsToStand = 3; // from which a match of friends is no longer begun anew
@@ -78,7 +81,7 @@ export class MatchRoom implements Room {
   private patientUntil = 0; // after a restart, until both were here
   private after: AfterMatch | null = null;
   isLast = false; // no other match is to begin in here
-  private readonly timers = new Timers<'away0' | 'away1' | 'deserted' | 'play' | 'results'>();
+  private readonly timers = new Timers<'away0' | 'away1' | 'come' | 'deserted' | 'play' | 'results'>();
 
   constructor(
     readonly code: string,
@@ -96,8 +99,33 @@ export class MatchRoom implements Room {
     for (const seat of this.seats) {
       seat.line?.send({ t: 'paired', token: seat.token, code: this.code, ...this.termsOf(seat) });
     }
-    this.expectPlay();
+    this.expectBoth();
     this.host.changed(this);
+  }
+
+  /** Connected is not yet come: a page may sleep, or stand in another tab. */
+  private expectBoth(): void {
+    this.expectPlay();
+    if (this.hasBegun) return;
+    for (const seat of this.seats) this.expectLook(seat, seat.line?.isSeen === true);
+    this.timers.start('come', comeDueMs, () => {
+      if (this.missing) this.giveUp(this.missing);
+    });
+  }
+
+  /** Nobody's match begins unseen. */
+  private expectLook(seat: Seat, isSeen: boolean): void {
+    const timer = awayTimer[seat.side];
+    this.timers.stop(timer);
+    if (isSeen) return;
+    this.timers.start(timer, goodbyeMs, () => {
+      if (!this.hasBegun) this.giveUp(seat);
+    });
+  }
+
+  /** Whose page hasn't said a word of the match: it may sleep, though its connection answers. */
+  private get missing(): Seat | undefined {
+    return this.seats.find(({ side }) => !this.reports.of(side));
   }
 
   /** After a restart: nobody is here yet. */
@@ -125,6 +153,7 @@ export class MatchRoom implements Room {
     this.after?.lost(seat);
     if (this.after || this.isTold()) return;
     this.reports.lost(seat.side);
+    this.timers.stop('come');
     this.timers.stop('play');
     if (this.opponentOf(seat).line) this.awaitReturn(seat);
     else this.waitForBoth();
@@ -161,6 +190,10 @@ export class MatchRoom implements Room {
       case 'rematch':
         this.after?.askRematch(seat);
         break;
+      case 'seen':
+        if (this.after) this.after.playAgain();
+        else if (!this.hasBegun) this.expectLook(seat, message.seen);
+        break;
     }
   }
 
@@ -191,6 +224,10 @@ export class MatchRoom implements Room {
     else if (!this.isTold()) this.cancel('closed');
   }
 
+  makeLast(): void {
+    this.isLast = true;
+  }
+
   /** Where this account is in a ranked match that it hasn't played to its end. */
   rankedSeatOf(accountId: string): Seat | null {
     if (this.terms.kind !== 'ranked' || this.after) return null;
@@ -207,7 +244,11 @@ export class MatchRoom implements Room {
     const { kind } = this.terms;
     const isAmongFriends = kind === 'friend' || kind === 'casual';
     if (!isAmongFriends || this.after || this.isLast || this.parted || this.isTold()) return false;
-    return this.match.stands === false;
+    return !this.match.stands;
+  }
+
+  get hasBegun(): boolean {
+    return this.match.startedAt !== null;
   }
 
   get isOver(): boolean {
@@ -342,7 +383,9 @@ export class MatchRoom implements Room {
   private resume(seat: Seat): void {
     const { side, line } = seat;
     const paused = this.pauses.terms;
-    line?.send({ t: 'resumed', ...this.termsOf(seat), ...(paused && { paused }) });
+    const told = this.hasBegun && (this.reports.of(side) ?? this.reports.latest);
+    const soFar = told && { points: told.score, hits: told.hits ?? 0 };
+    line?.send({ t: 'resumed', ...this.termsOf(seat), ...(paused && { paused }), ...(soFar && { soFar }) });
     this.reports.returned(side, this.host.world.now());
     this.mayGo[side] = false; // the page knows nothing of it
     this.tellWhoMayGo();
@@ -363,7 +406,7 @@ export class MatchRoom implements Room {
       return;
     }
     this.patientUntil = 0;
-    this.expectPlay();
+    this.expectBoth();
   }
 
   private waitForBoth(): void {
@@ -405,7 +448,7 @@ export class MatchRoom implements Room {
   /** The seat's player doesn't come back. */
   private giveUp(seat: Seat): void {
     if (this.isOpen) this.host.waitAgain(this);
-    else if (this.match.startedAt === null) this.cancel('left');
+    else if (this.match.startedAt === null) this.cancel('absent');
     else this.forfeit(seat, 'gone');
   }
 
@@ -416,10 +459,10 @@ export class MatchRoom implements Room {
     if (this.isTold()) {
       this.part(seat);
       if (!results[seat.side]) this.judge();
+    } else if (this.isOpen) {
+      this.host.waitAgain(this, seat); // who has the link may think better of it, or go on in another browser
     } else if (startedAt !== null) {
       this.forfeit(seat, 'left');
-    } else if (seat.side === 1 && this.isOpen) {
-      this.host.waitAgain(this, seat); // who has the link may think better of it
     } else {
       this.cancel('left', seat);
     }
@@ -516,7 +559,8 @@ export class MatchRoom implements Room {
     this.timers.stopAll();
     this.pauses.drop();
     match.end = end;
-    if (match.startedAt === null && this.playedMs() >= linkDueMs) this.onUnlinked?.();
+    const haveTried = match.startedAt === null && !this.missing;
+    if (haveTried && this.playedMs() >= linkDueMs) this.onUnlinked?.();
     host.changed(this);
     this.after = new AfterMatch(this, match, end, host);
     if (this.parted) this.after.part(this.parted);

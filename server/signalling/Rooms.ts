@@ -78,14 +78,16 @@ export class Rooms {
   recover(text: string, host: MatchRoomHost & WaitingRoomHost): void {
     const { format, room }: { format: number; room: KeptWaitingRoom | KeptMatchRoom } = JSON.parse(text);
     if (format !== roomFormat) return;
+    const now = this.world.now();
     if ('match' in room) {
-      const seats = [emptySeat(0, room.players[0]), emptySeat(1, room.players[1])] as const;
-      const recovered = new MatchRoom(room.code, seats, room.terms, host, room.match);
+      const seats = [emptySeat(0, room.players[0], now), emptySeat(1, room.players[1], now)] as const;
+      const match = { stands: true, ...room.match }; // as older servers had it for all
+      const recovered = new MatchRoom(room.code, seats, room.terms, host, match);
       this.add(recovered);
       recovered.recover();
     } else {
       const { code, arcade, createdAt, creator, friend } = room;
-      const seats = [emptySeat(0, creator), friend ? emptySeat(1, friend) : null] as const;
+      const seats = [emptySeat(0, creator, now), friend ? emptySeat(1, friend, now) : null] as const;
       this.add(new WaitingRoom(code, arcade, createdAt, ...seats, host));
     }
   }

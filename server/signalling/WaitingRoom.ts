@@ -2,21 +2,24 @@
  * A private room, until there are two in it.
  *
  * Either may be away for a while: on a phone, sending the code to a friend can cost the connection, and the friend may
- * go on in another browser. Whoever is here waits for the other.
+ * go on in another browser. Or the page is open, but its player is in the chat, and would not see the match begin. So
+ * whoever is here waits until both look at the game.
  */
 
 import type { ArcadeFlags } from '#core/match/matchRules';
 import type { LiveRoom } from '#wire/admin/live';
-import { rejoinBaseMs, unjoinedRoomMs } from '#wire/rooms';
+import { unjoinedRoomMs } from '#wire/rooms';
 import type { ClientMessage } from '#wire/signalling';
 import type { World } from '../World';
-import { type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
+import { callTogether, type KeptSeat, keptSeat, liveSeat, type Room, type Seat } from './seats';
 import { Timers } from './Timers';
 
 export interface WaitingRoomHost {
   readonly world: World;
   /** Both players are here. */
   startMatch(room: WaitingRoom, seats: [Seat, Seat]): void;
+  /** Somebody is back in it. */
+  waitAgain(room: Room): void;
   closed(room: Room): void;
 }
 
@@ -28,12 +31,10 @@ export interface KeptWaitingRoom {
   friend?: KeptSeat | null;
 }
 
-const friendWaitsMs = 4 * rejoinBaseMs;
-
 export class WaitingRoom implements Room {
   readonly isOpen = true;
   readonly isOver = false;
-  private readonly timers = new Timers<'unjoined' | 'friend'>();
+  private readonly timers = new Timers<'unjoined'>();
 
   constructor(
     readonly code: string,
@@ -55,35 +56,52 @@ export class WaitingRoom implements Room {
   }
 
   /** Two play at once. One alone is told where they are. */
-  returned(): void {
+  begin(): void {
     const { code, creator, friend, seats } = this;
     for (const { line, showsPast } of seats) {
       if (showsPast) line?.send({ t: 'opponent-left', aborted: true, why: 'left' });
     }
-    if (creator.line && friend?.line) {
+    if (callTogether(seats) && friend) {
       this.host.startMatch(this, [creator, friend]);
       return;
     }
-    for (const { line, token, side } of seats) line?.send({ t: 'room', code, token, side });
-    if (friend?.line) this.timers.start('friend', friendWaitsMs, () => this.tellAway());
+    const isKnown = friend !== null;
+    for (const { line, token, side } of seats) {
+      line?.send({ t: 'room', code, token, side, ...(isKnown && { known: true }) });
+    }
   }
 
+  returned(): void {
+    if (this.friend) this.host.waitAgain(this);
+    else this.begin();
+  }
+
+  /** The room stays open for whoever comes back to it. */
   lost(): void {
-    // The room stays open for whoever comes back to it.
+    callTogether(this.seats);
   }
 
-  receive(seat: Seat, { t }: ClientMessage): void {
-    if (t === 'cancel' || t === 'leave') this.dismiss(seat);
+  receive(seat: Seat, message: ClientMessage): void {
+    if (message.t === 'cancel' || message.t === 'leave') this.dismiss(seat);
+    else if (message.t === 'seen' && callTogether(this.seats)) this.begin();
   }
 
   dismiss(seat: Seat): void {
-    if (seat === this.friend) this.friend = null;
-    else this.close();
+    if (seat !== this.friend) {
+      this.close();
+      return;
+    }
+    this.friend = null;
+    this.lost();
   }
 
   shut(): void {
     this.creator.line?.send({ t: 'room-closed', reason: 'left' });
     this.close();
+  }
+
+  makeLast(): void {
+    this.shut();
   }
 
   look(): LiveRoom {
@@ -105,12 +123,6 @@ export class WaitingRoom implements Room {
 
   dispose(): void {
     this.timers.dispose();
-  }
-
-  /** The page then hangs up, and asks whether its player waits on. */
-  private tellAway(): void {
-    const text = 'Your friend is still away. The link stays good: keep waiting, or come back later.';
-    this.friend?.line?.refuse('away', text);
   }
 
   private close(): void {

@@ -20,6 +20,10 @@ function* messages(codes: string[], tokens: string[], tickets: string[]): Genera
   yield { t: 'create' };
   for (const code of codes.slice(-2)) yield { t: 'join', code };
   for (const token of tokens.slice(-3)) yield { t: 'resume', token };
+  for (const token of tokens.slice(-2)) yield { t: 'join', code: token.slice(0, 6), token };
+  yield { t: 'seen', seen: false };
+  yield { t: 'seen', seen: true };
+  yield { t: 'seen', seen: true };
   for (const ticket of tickets.slice(-2)) yield { t: 'rematch-join', ticket };
   yield { t: 'hello', v: signallingVersion, token: 'Eve 900' };
   yield { t: 'signal', data: { kind: 'restart' } };
@@ -47,7 +51,7 @@ it.each([1, 2, 3])(
     const tokens: string[] = [];
     const tickets: string[] = [];
 
-    for (let step = 0; step < 15_000; step += 1) {
+    for (let step = 0; step < 60_000; step += 1) {
       const seat = Math.floor(rng.next() * names.length);
       const player = present.get(seat);
       if (!player) {

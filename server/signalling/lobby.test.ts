@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { verifyMatchDescriptor } from '#core/physics/physicsStamp';
 import { type ClientMessage, signallingVersion } from '#wire/signalling';
 import { mostSockets } from '../limits';
@@ -33,7 +33,7 @@ it.each([
     players[1].say({ t: 'join', code: players[0].last('room').code.toLowerCase() });
     await pass(0);
   } else {
-    for (const player of players) player.say(search);
+    await lobby.search(...players);
   }
   for (const player of players) {
     const paired = player.last('paired');
@@ -47,7 +47,22 @@ it.each([
 });
 
 it.each([
-  ['ratings close enough at once', 1200, 1290, 'Europe', 0],
+  ['on the connection that was kept', 0],
+  ['by a search that was on', 60],
+])('who was signed out meanwhile finds no opponent %s', async (_, searchedS) => {
+  const anna = await lobby.enter('Anna 1200');
+  if (searchedS > 0) anna.say(search);
+  await pass(60 * second);
+  lobby.signedOut.add('of Anna');
+  await pass(11 * second);
+  const [ben, carl] = [await lobby.enter('Ben 1200'), await lobby.enter('Carl 1200')];
+  await lobby.search(anna, ben, carl);
+  expect(anna.last('error').code).toBe('auth');
+  expect(ben.last('paired').opponent.name).toBe('Carl');
+});
+
+it.each([
+  ['ratings close enough, once both have had time to choose a friend instead', 1200, 1290, 'Europe', 4],
   ['ratings further apart once the window has grown', 1200, 1400, 'Europe', 10],
   ['anybody from anywhere after half a minute', 1200, 2400, 'Asia', 30],
   ['another region not before that', 1200, 1200, 'Asia', 30],
@@ -56,11 +71,9 @@ it.each([
   const ben = await lobby.enter(`Ben ${other}`);
   anna.say(search);
   ben.say({ t: 'quick', region });
-  if (waitS > 0) {
-    await pass((waitS - 1) * second);
-    expect(anna.news()).not.toContain('paired');
-    await pass(second);
-  }
+  await pass((waitS - 1) * second);
+  expect(anna.news()).not.toContain('paired');
+  await pass(second);
   expect(anna.news()).toContain('paired');
   expect(ben.last('paired').opponent.name).toBe('Anna');
 });
@@ -75,12 +88,15 @@ it.each([
     return player;
   };
   const [anna, ben] = [await enter(0), await enter(1)];
+  await pass(4 * second);
   anna.report([3, 0]); // as a page made by hand may claim
+  ben.report([0, 0], 'connecting');
   await pass(20 * second);
   ben.say({ t: 'leave' });
 
   const again = [await enter(0), await enter(1)];
   const other = await enter(2);
+  await pass(4 * second);
   expect(other.news()).toContain('paired');
   expect(again.map((player) => player.news().includes('paired'))).toEqual([true, false]);
   again[0].drop();
@@ -91,10 +107,59 @@ it.each([
   expect(again[1].news()).toContain('paired');
 });
 
+it('whoever looks elsewhere while searching is called, and plays once they look', async () => {
+  const players = [
+    await lobby.enter('Anna 1200'),
+    await lobby.enter('Ben 1200'),
+    await lobby.enter('Carl 1200'),
+  ];
+  const [anna, ben, carl] = players;
+  anna.look(false);
+  await lobby.search(anna, ben);
+  expect([anna.last('call').on, ben.last('queue').calling]).toEqual([true, true]);
+  await lobby.search(carl); // Ben isn't held
+  expect(ben.last('paired').opponent.name).toBe('Carl');
+  await pass(second);
+  expect(anna.last('call').on).toBe(false);
+
+  const dora = await lobby.enter('Dora 1200');
+  await lobby.search(dora);
+  await pass(10 * 60 * second);
+  expect(dora.news()).not.toContain('paired');
+  anna.look(true);
+  await pass(second);
+  expect(anna.last('paired').opponent.name).toBe('Dora');
+});
+
+it.each([
+  ['looks elsewhere', 1, (player: TestPlayer) => player.look(false)],
+  ['has lost the line', 15, (player: TestPlayer) => player.drop()],
+  [
+    'comes back to another tab',
+    1,
+    (player: TestPlayer) => {
+      player.drop();
+      lobby.connect().say({ t: 'resume', token: player.token, unseen: true });
+    },
+  ],
+  ['sleeps, though the connection answers', 20, () => {}],
+])('an opponent who %s when the match is to begin costs %i s, and may come later', async (_, wait, turn) => {
+  const [anna, ben] = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
+  await lobby.search(anna, ben);
+  anna.report([0, 0], 'connecting');
+  turn(ben);
+  await pass(wait * second);
+  expect(anna.last('opponent-left')).toMatchObject({ aborted: true, why: 'absent' });
+  const again = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
+  await lobby.search(...again);
+  expect(again[0].last('paired').opponent.name).toBe('Ben');
+  expect(lobby.recorded).toEqual([]);
+});
+
 it('two meet again at once after one has thought better of it', async () => {
   for (const time of ['first', 'second']) {
     const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
-    for (const player of players) player.say(search);
+    await lobby.search(...players);
     expect(players[0].news(), time).toContain('paired');
     await pass(5 * second);
     players[0].say({ t: 'cancel' });
@@ -194,7 +259,7 @@ it.each([
   }
   for (let match = 0; match < 50; match++) {
     const players = await enter();
-    for (const player of players) player.say(search);
+    await lobby.search(...players);
     for (const player of players) {
       player.say({ t: 'result', winner: 0, score: [11, 4], hits: 90 });
       player.drop();
@@ -361,7 +426,7 @@ it('a waiting room that an operator closes tells who is in it', async () => {
 
 it('each search is counted, and whether it met an opponent', async () => {
   const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200'), await lobby.enter()];
-  for (const player of players) player.say(search);
+  await lobby.search(...players);
   expect(lobby.searches.toSorted()).toEqual([
     'search_joined guest',
     'search_joined ranked',
@@ -369,166 +434,4 @@ it('each search is counted, and whether it met an opponent', async () => {
     'search_paired ranked',
     'search_paired ranked',
   ]);
-});
-
-describe('two friends meet', () => {
-  const arcade = { wind: true, bigBall: false, slowMo: false };
-  const ways: [string, (player: TestPlayer) => void][] = [
-    ['is lost', (player) => player.drop()],
-    [
-      'is gone without a goodbye',
-      (player) => {
-        player.isGone = true;
-      },
-    ],
-  ];
-
-  async function made(): Promise<[TestPlayer, string]> {
-    const anna = await lobby.enter('Anna 1200');
-    anna.say({ t: 'create' });
-    return [anna, anna.last('room').code];
-  }
-
-  async function join(code: string, name?: string): Promise<TestPlayer> {
-    const friend = await lobby.enter(name);
-    friend.say({ t: 'join', code });
-    await pass(0);
-    return friend;
-  }
-
-  async function create(name: string): Promise<TestPlayer> {
-    const maker = await lobby.enter(name);
-    maker.say({ t: 'create', arcade });
-    await pass(0);
-    return maker;
-  }
-
-  it.each(ways)('when the page that made the room %s while its player sends the link', async (_, end) => {
-    let [anna, code] = await made();
-    for (let reload = 0; reload < 10; reload++) {
-      end(anna);
-      anna = await create('Anna 1200');
-      expect(anna.last('room').code).toBe(code);
-    }
-    const elsewhere = await create('Anna 1200'); // while that page waits
-    expect(elsewhere.last('room').code).not.toBe(code);
-
-    await pass(29 * 60 * second);
-    const ben = await join(code, 'Ben 1200');
-    expect(ben.last('paired')).toMatchObject({ side: 1, arcade, opponent: { name: 'Anna' } });
-  });
-
-  it.each(ways)('when that page %s and the friend is there first', async (_, end) => {
-    const [anna, code] = await made();
-    end(anna);
-    const ben = await join(code);
-    expect(ben.news()).toEqual(['welcome', 'room']);
-    const back = await create('Anna 1200');
-    expect([back.last('paired').side, ben.last('paired').opponent.name]).toEqual([0, 'Anna']);
-    expect(lobby.comeBack(anna).last('error').code).toBe('elsewhere');
-  });
-
-  it('when the maker is away for ten minutes, and the friend waits on', async () => {
-    const [anna, code] = await made();
-    anna.drop();
-    for (let minute = 0; minute < 10; minute++) {
-      const ben = await join(code);
-      await pass(60 * second);
-      expect(ben.news()).toEqual(['welcome', 'room', 'error']);
-      expect(ben.last('error').code).toBe('away');
-      ben.drop();
-    }
-    const ben = await join(code);
-    lobby.restart();
-    const friend = lobby.comeBack(ben);
-    expect(lobby.comeBack(anna).news()).toEqual(['welcome', 'paired']);
-    expect(friend.last('paired').code).toBe(code);
-  });
-
-  it('when the maker opens the own link', async () => {
-    const [anna, code] = await made();
-    anna.drop();
-    const ben = await join(code);
-    const back = await join(code, 'Anna 1200');
-    expect([back.last('paired').side, ben.last('paired').side]).toEqual([0, 1]);
-    lobby.restart();
-    expect(lobby.comeBack(back).news()).toContain('resumed');
-  });
-
-  describe.each([
-    ['a guest', undefined],
-    ['with an account', 'Ben 1200'],
-  ])('when the friend, %s, goes on in another browser', (_, name) => {
-    it.each(ways)('and the first one %s: the match begins anew', async (_, end) => {
-      const [anna, code] = await made();
-      const before = await join(code, name);
-      for (const player of [anna, before]) player.report([1, 1]);
-      anna.news();
-      end(before);
-      const ben = await join(code, name);
-      // What a page does with these is in `OnlineMatch`: it lays the match aside, and begins the next one.
-      expect(anna.news()).toEqual(['opponent-left', 'paired']);
-      expect([anna.last('opponent-left').aborted, ben.last('paired').side]).toEqual([true, 1]);
-      expect(lobby.comeBack(before).last('error').code).toBe('elsewhere');
-
-      const missed = lobby.comeBack(anna); // whose line was down just then
-      expect(missed.news()).toEqual(['welcome', 'opponent-left', 'paired']);
-      expect(ben.news()).toEqual(['welcome', 'paired', 'opponent-left', 'paired']);
-      expect(lobby.recorded).toEqual([]);
-    });
-
-    it.each([
-      [0, 15],
-      [1, 63],
-    ])('later than a lost connection is waited for, at %i points', async (points, seconds) => {
-      const [anna, code] = await made();
-      const before = await join(code, name);
-      if (points > 0) for (const player of [anna, before]) player.report([points, 0]);
-      before.drop();
-      await pass(seconds * second);
-      expect(anna.last('room').code).toBe(code);
-      await pass(10 * 60 * second);
-      expect((await join(code, name)).last('paired').opponent.name).toBe('Anna');
-      expect(lobby.recorded).toEqual([]);
-    });
-  });
-
-  it('when both are away before the first points', async () => {
-    const [anna, code] = await made();
-    const before = await join(code);
-    anna.drop();
-    before.drop();
-    await pass(5 * 60 * second);
-    const ben = await join(code);
-    expect(lobby.comeBack(anna).news()).toEqual(['welcome', 'opponent-left', 'paired']);
-    expect(ben.news()).toEqual(['welcome', 'room', 'paired']);
-  });
-
-  it('when the friend calls it off and thinks better of it', async () => {
-    const [anna, code] = await made();
-    (await join(code)).say({ t: 'leave' });
-    expect(anna.news()).toEqual(['welcome', 'room', 'paired', 'opponent-left', 'room']);
-    expect((await join(code)).news()).toContain('paired');
-  });
-
-  it('and nobody else gets in, nor undoes a match', async () => {
-    const [anna, code] = await made();
-    const ben = await join(code, 'Ben 1200');
-    expect((await join(code)).last('error').code).toBe('room-full');
-    for (const player of [anna, ben]) player.report([0, 2]);
-    ben.report([0, 0]);
-    anna.report([2, 1]);
-    ben.drop();
-    expect((await join(code, 'Ben 1200')).last('error').code).toBe('room-full');
-    expect((await create('Anna 1200')).last('room').code).not.toBe(code);
-    lobby.restart();
-    lobby.comeBack(ben).report([0, 0]); // before the other is back
-    expect((await join(code, 'Ben 1200')).last('error').code).toBe('room-full');
-    expect(lobby.comeBack(ben).last('resumed').opponent?.name).toBe('Anna');
-
-    const ranked = [await lobby.enter('Carl 1200'), await lobby.enter('Dora 1200')];
-    for (const player of ranked) player.say(search);
-    ranked[0].drop();
-    expect((await join(ranked[1].last('paired').code)).last('error').code).toBe('room-full');
-  });
 });

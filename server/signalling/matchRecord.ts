@@ -24,7 +24,7 @@ export interface Match {
   pauses: [number, number]; // left
   pairedAt: number;
   startedAt: number | null; // null: whoever leaves now loses nothing
-  stands?: boolean; // false: friends who have hardly begun may begin anew
+  stands: boolean; // false: friends who have hardly begun, and may begin anew
   left?: Side; // for good, before the match was settled
   lastReport?: MatchReport | null; // by then
   results: [MatchResult | null, MatchResult | null]; // as each side told

@@ -29,7 +29,7 @@ async function playing(): Promise<[TestPlayer, TestPlayer]> {
 
 async function rankedToTheEnd(): Promise<TestPlayer[]> {
   const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1250')];
-  for (const player of players) player.say({ t: 'quick', region: null });
+  await lobby.search(...players);
   for (const player of players) player.report([10, 4]);
   await pass(minute);
   for (const player of players) tellEnd(player);
@@ -387,6 +387,7 @@ describe('the end of a match', () => {
 
   it('comes by itself when nobody plays', async () => {
     const [anna, ben] = await lobby.friends();
+    for (const player of [anna, ben]) player.report([0, 0], 'connecting');
     await pass(50 * second);
     anna.say({ t: 'signal', data: { kind: 'restart' } }); // still trying
     await pass(59 * second);
@@ -407,7 +408,7 @@ describe('a table at which nothing happens', () => {
   async function leftAfter(seconds: number, way: string, busy: Side, isAhead: boolean, server: Side) {
     lobby = new TestLobby();
     const players = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
-    for (const player of players) player.say({ t: 'quick', region: null });
+    await lobby.search(...players);
     players.sort((a, b) => a.last('paired').side - b.last('paired').side);
     const waiting = players[otherSide(busy)];
     const score: [number, number] = isAhead === (busy === 0) ? [10, 9] : [9, 10];
@@ -521,7 +522,7 @@ describe('a second ranked match of one account', () => {
   const quick = { t: 'quick', region: null } as const;
   async function ranked(): Promise<[TestPlayer, TestPlayer]> {
     const players: [TestPlayer, TestPlayer] = [await lobby.enter('Anna 1200'), await lobby.enter('Ben 1200')];
-    for (const player of players) player.say(quick);
+    await lobby.search(...players);
     for (const player of players) player.report([0, 0]);
     return players;
   }
@@ -636,12 +637,42 @@ describe('a rematch', () => {
     expect(lobby.comeBack(ben).news()).toContain('paired');
   });
 
-  it('of friends is off when one has gone, or after a quarter of an hour', async () => {
+  it('is for nobody who was signed out meanwhile, though the match before counts', async () => {
+    const [anna, ben] = await playing();
+    lobby.signedOut.add('of Anna');
+    for (const player of [anna, ben]) tellEnd(player);
+    anna.say({ t: 'rematch' });
+    await pass(0);
+    expect([anna.news(), ben.news()]).toEqual([['recorded', 'rematch-expired'], ['recorded']]);
+  });
+
+  it.each(['before it', 'after it'])('of friends can follow a break, asked for %s', async (when) => {
     const [anna, ben] = await playing();
     for (const player of [anna, ben]) tellEnd(player);
-    anna.drop();
+    if (when === 'before it') anna.say({ t: 'rematch' });
+    await pass(0);
+    anna.drop(); // the phone sleeps
     await pass(15 * second);
     expect(ben.last('room-closed').reason).toBe('left');
+    await pass(10 * minute);
+    ben.news();
+    const back = lobby.comeBack(anna);
+    if (when === 'after it') back.say({ t: 'rematch' });
+    await pass(0);
+    expect(ben.news()).toEqual(['rematch-offer']);
+    ben.say({ t: 'rematch' });
+    await pass(0);
+    expect(back.last('paired').opponent.name).toBe('Ben');
+  });
+
+  it('of friends is off when one has left, also for who was away then, or after a quarter of an hour', async () => {
+    const [anna, ben] = await playing();
+    for (const player of [anna, ben]) tellEnd(player);
+    anna.say({ t: 'rematch' });
+    await pass(0);
+    anna.drop();
+    ben.say({ t: 'cancel' });
+    expect(lobby.comeBack(anna).news()).toContain('rematch-expired');
 
     const [carl, dora] = await playing();
     for (const player of [carl, dora]) tellEnd(player);
@@ -660,6 +691,22 @@ describe('a rematch', () => {
     for (const player of [anna, carl, ben]) player.say({ t: 'rematch-join', ticket });
     expect(carl.last('error').code).toBe('rematch-expired');
     expect(anna.last('paired')).toMatchObject({ kind: 'ranked', opponent: { name: 'Ben', rating: 1234 } });
+  });
+
+  it('begins once both look at the game, and calls whoever looks elsewhere', async () => {
+    const [anna, ben] = await rankedToTheEnd();
+    ben.look(false);
+    anna.say({ t: 'rematch' });
+    await pass(0);
+    expect(ben.last('call').on).toBe(true);
+    ben.look(true);
+    anna.look(false);
+    ben.say({ t: 'rematch' });
+    await pass(0);
+    expect(anna.last('call').on).toBe(true);
+    expect(ben.news()).not.toContain('rematch-ready');
+    anna.look(true);
+    expect([anna.news().at(-1), ben.news().at(-1)]).toEqual(['rematch-ready', 'rematch-ready']);
   });
 
   it('of ranked players is on offer for twenty seconds', async () => {

@@ -10,13 +10,15 @@ import type { Line } from './Line';
 /** A place in a room. It belongs to whoever shows its token, on whatever connection. */
 export interface Seat {
   readonly side: Side;
-  readonly tokenHash: string; // all that is kept of the token
+  tokenHash: string; // all that is kept of the token
   token: string; // empty after a restart, until its player shows it
   player: PlayerSummary;
   sessionId: string | null; // the player's sign-in
   line: Line | null; // null while the player is away
+  household: string | null; // that the player was last seen in; null after a restart
+  awaySince: number; // ms since the epoch, while nobody looks at its page
   showsPast?: boolean; // its page may still show a match that is off
-  readonly olderHash?: string; // of the token by which another page of the player had it before
+  olderHash?: string; // of the token by which another page of the player had it before
 }
 
 export type KeptSeat = Pick<Seat, 'tokenHash' | 'player' | 'sessionId' | 'showsPast' | 'olderHash'>;
@@ -36,6 +38,8 @@ export interface Room {
   dismiss(seat: Seat): void;
   /** The operators end it. */
   shut(): void;
+  /** No other match is to begin in it. */
+  makeLast(): void;
   look(): LiveRoom;
   /** What is kept over a restart. */
   toJSON(): unknown;
@@ -52,10 +56,44 @@ export function newSeat(
   olderHash?: string,
 ): Seat {
   const token = `${code}.${newToken(world)}`;
-  const { sessionId } = line;
-  const seat: Seat = { side, tokenHash: hashToken(token), token, player, sessionId, line, olderHash };
+  const { sessionId, caller } = line;
+  const seat: Seat = {
+    side,
+    tokenHash: hashToken(token),
+    token,
+    player,
+    sessionId,
+    line,
+    household: caller.address,
+    awaySince: 0,
+    olderHash,
+  };
   line.seat = seat;
   return seat;
+}
+
+export const hasToken = ({ tokenHash }: Seat, token: string): boolean => tokenHash === hashToken(token);
+
+/** For a page that doesn't know the seat's token. An older one can't come back with it. */
+export function renewToken(world: World, code: string, seat: Seat): void {
+  seat.olderHash = seat.tokenHash;
+  seat.token = `${code}.${newToken(world)}`;
+  seat.tokenHash = hashToken(seat.token);
+}
+
+/** The seat's player is back on this line, and has it to themselves. */
+export function sitDown(seat: Seat, line: Line): void {
+  seat.line?.tellElsewhere();
+  seat.line = line;
+  seat.household = line.caller.address;
+  line.seat = seat;
+}
+
+/** Calls whoever has the game open, but looks elsewhere while the other is here. True: both look at it. */
+export function callTogether(seats: readonly Seat[]): boolean {
+  const areHere = seats.length === 2 && seats.every(({ line }) => line);
+  for (const { line } of seats) line?.call(areHere && !line.isSeen);
+  return areHere && seats.every(({ line }) => line?.isSeen);
 }
 
 export const codeInToken = (token: string): string => token.split('.', 1)[0];
@@ -69,7 +107,14 @@ export const keptSeat = ({ tokenHash, player, sessionId, showsPast, olderHash }:
 });
 
 /** As it is after a restart. */
-export const emptySeat = (side: Side, kept: KeptSeat): Seat => ({ side, ...kept, token: '', line: null });
+export const emptySeat = (side: Side, kept: KeptSeat, now: number): Seat => ({
+  side,
+  ...kept,
+  token: '',
+  line: null,
+  household: null,
+  awaySince: now,
+});
 
 /** As operators see it. */
 export const liveSeat = ({ player, line }: Seat): LiveSeat => ({

@@ -61,11 +61,11 @@ export class TestLobby {
     return player;
   }
 
-  /** All connections end, and another server reads the rooms as they were kept. */
-  restart(): void {
+  /** All connections end, and another server reads the rooms as they were kept: by an older one, if `asKept` says so. */
+  restart(asKept = (room: string) => room): void {
     this.lobby.dispose();
     this.lobby = this.open();
-    for (const room of [...this.kept.values()]) this.lobby.recover(room);
+    for (const room of [...this.kept.values()]) this.lobby.recover(asKept(room));
   }
 
   /** They look for an opponent, until the first may be paired. */
@@ -181,6 +181,11 @@ export class TestPlayer {
     more: Pick<MatchReport, 'hits' | 'toServe' | 'doubted'> = {},
   ): void {
     this.say({ t: 'report', score, route: 'host', rttMs: 20, phase, hits: 40, ...more });
+  }
+
+  /** At the page, or elsewhere. */
+  look(seen: boolean): void {
+    this.say({ t: 'seen', seen });
   }
 
   drop(): void {

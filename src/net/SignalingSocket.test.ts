@@ -51,6 +51,49 @@ it.each([
   expect(lastLine().sent.map((text) => JSON.parse(text))).toEqual([hello]);
 });
 
+it('tells on every line whether the player looks at the page', () => {
+  const socket = openSocket();
+  socket.tellSeen(false);
+  lastLine().opens();
+  socket.tellSeen(true);
+  socket.token = 'room-1';
+  socket.tellSeen(false);
+  lastLine().breaks();
+  vi.advanceTimersByTime(250);
+  lastLine().opens();
+  expect(lines.map(({ sent }) => sent.map((text) => JSON.parse(text)))).toEqual([
+    [
+      { t: 'hello', v: 29, token: 'ann', unseen: true },
+      { t: 'seen', seen: true },
+      { t: 'seen', seen: false },
+    ],
+    [{ t: 'resume', token: 'room-1', unseen: true }],
+  ]);
+});
+
+it('takes a new line when the old one was lost unnoticed', () => {
+  const socket = openSocket();
+  const says = (text: string) => lastLine().tell(text);
+  lastLine().opens();
+  says('{"t":"queued"}');
+  vi.advanceTimersByTime(10_000);
+  expect(sentTypes()).toEqual(['hello', 'seen']);
+  says('{"t":"call","on":false}');
+  vi.advanceTimersByTime(24_000);
+  expect(lines).toHaveLength(1);
+  vi.advanceTimersByTime(1250);
+  expect([lines[0].isClosed, lines.length]).toEqual([true, 2]);
+
+  lastLine().opens();
+  says('{"t":"queued"}');
+  socket.tellSeen(false);
+  vi.advanceTimersByTime(10 * 60_000); // the phone sleeps
+  expect(lines).toHaveLength(2);
+  socket.tellSeen(true);
+  vi.advanceTimersByTime(5250);
+  expect(lines).toHaveLength(3);
+});
+
 it('waits longer from try to try, and starts over once it was connected', () => {
   openSocket();
   const waits: number[] = [];
@@ -61,11 +104,30 @@ it('waits longer from try to try, and starts over once it was connected', () => 
     while (lines.length === length) vi.advanceTimersByTime(10);
     waits.push(Date.now() - brokenAt);
   };
-  for (let tries = 0; tries < 5; tries++) breakAndWait();
+  for (let tries = 0; tries < 4; tries++) breakAndWait();
+  lastLine().opens(); // for some networks only to cut it
+  breakAndWait();
   lastLine().opens();
+  lastLine().tell('{"t":"queued"}');
   breakAndWait();
   expect(waits).toEqual([250, 500, 1000, 2000, 2000, 250]);
 });
+
+it.each(['swallows the request', 'opens the line and lets nothing through'])(
+  'tries anew where a network %s',
+  (how) => {
+    const socket = openSocket();
+    const line = lastLine();
+    if (how.startsWith('opens')) line.opens();
+    vi.advanceTimersByTime(15_250);
+    expect([line.isClosed, lines.length, socket.isHeard]).toEqual([true, 2, false]);
+    lastLine().opens();
+    lastLine().tell('{"t":"queued"}');
+    line.breaks(); // as the browser says only now
+    vi.advanceTimersByTime(10_000);
+    expect([lines.length, socket.isHeard]).toEqual([2, true]);
+  },
+);
 
 it('takes its seat again first, then says what had to wait', () => {
   const socket = openSocket();

@@ -3,6 +3,10 @@
  *
  * A lost connection is made again and again. Each one first says who is there: by the room's token once there is a
  * room, which takes the same seat again, else by name. What was sent meanwhile follows.
+ *
+ * Some networks swallow the request or the greeting, and a phone that slept or changed its network may lose the line
+ * unnoticed. A browser waits for minutes then. So the server is asked for a word when it was silent for a while, and when
+ * the player is back at the page.
  */
 
 import { apiBase, buildSettings } from '#buildSettings';
@@ -21,6 +25,9 @@ export interface SocketLine extends EventTarget {
   close(): void;
 }
 
+const answerWithinMs = 15_000;
+const answerBackWithinMs = 5000; // to a player who is back, and may be waited for
+const silenceMs = 10_000;
 const longestWaitMs = 2000;
 const firstWaitMs = 250;
 
@@ -28,10 +35,13 @@ export class SignalingSocket {
   token: string | null = null; // of the room
   onMessage: ((message: ServerMessage) => void) | null = null;
   onStatus: ((isConnected: boolean) => void) | null = null;
+  isHeard = false; // the server has answered on the line as it is now
+  private isSeen = true; // the player looks at the page
   private line: SocketLine | null = null;
   private isOpen = false;
-  private retries = 0; // since the last connection that opened
+  private retries = 0; // since the server last answered
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  private patience: ReturnType<typeof setTimeout> | undefined;
   private waiting: ClientMessage[] = [];
 
   constructor(
@@ -46,9 +56,18 @@ export class SignalingSocket {
     else this.waiting = [...this.waiting.filter((older) => !isReplaced(older, message)), message];
   }
 
+  /** Nobody's match begins while they look elsewhere. */
+  tellSeen(isSeen: boolean): void {
+    this.isSeen = isSeen;
+    if (!this.isOpen) return;
+    if (isSeen && this.isHeard) this.expectAnswer(answerBackWithinMs);
+    this.send({ t: 'seen', seen: isSeen });
+  }
+
   /** The owner hears nothing more. */
   close(): void {
     clearTimeout(this.retryTimer);
+    clearTimeout(this.patience);
     const { line } = this;
     this.line = null;
     this.isOpen = false;
@@ -58,6 +77,7 @@ export class SignalingSocket {
   private connect(): void {
     const line = this.openLine();
     this.line = line;
+    this.expectAnswer(answerWithinMs);
     const listen = (type: string, hear: (event: Event) => void) =>
       line.addEventListener(type, (event) => {
         if (this.line === line) hear(event);
@@ -67,20 +87,42 @@ export class SignalingSocket {
     listen('message', (event) => {
       const text: unknown = event instanceof MessageEvent ? event.data : null;
       const message = typeof text === 'string' ? parseServerMessage(text) : null;
-      if (message) this.onMessage?.(message);
+      if (!message) return;
+      clearTimeout(this.patience);
+      this.patience = setTimeout(() => this.ask(), silenceMs);
+      this.isHeard = true;
+      this.retries = 0;
+      this.onMessage?.(message);
     });
   }
 
+  private ask(): void {
+    if (!this.isSeen) return;
+    this.expectAnswer(answerWithinMs);
+    this.send({ t: 'seen', seen: true });
+  }
+
+  private expectAnswer(withinMs: number): void {
+    clearTimeout(this.patience);
+    this.patience = setTimeout(() => {
+      this.line?.close(); // which it may take long to confirm
+      this.reconnect();
+    }, withinMs);
+  }
+
   private greet(): void {
-    this.retries = 0;
     this.isOpen = true;
-    this.send(this.token === null ? helloMessage(this.identity) : { t: 'resume', token: this.token });
+    const first = this.token === null ? helloMessage(this.identity) : resumeMessage(this.token);
+    this.send(this.isSeen ? first : { ...first, unseen: true });
     for (const message of this.waiting.splice(0)) this.send(message);
     this.onStatus?.(true);
   }
 
   private reconnect(): void {
+    clearTimeout(this.patience);
+    this.line = null;
     this.isOpen = false;
+    this.isHeard = false;
     const waitMs = Math.min(longestWaitMs, firstWaitMs * 2 ** this.retries++);
     this.retryTimer = setTimeout(() => this.connect(), waitMs);
     this.onStatus?.(false);
@@ -93,7 +135,11 @@ function isReplaced(older: ClientMessage, message: ClientMessage): boolean {
   return older.t === 'signal' && (message.data.kind === 'offer' || message.data.kind === 'restart');
 }
 
-function helloMessage(identity: SocketIdentity): ClientMessage {
+type First<T extends ClientMessage['t']> = Extract<ClientMessage, { t: T }>;
+
+const resumeMessage = (token: string): First<'resume'> => ({ t: 'resume', token });
+
+function helloMessage(identity: SocketIdentity): First<'hello'> {
   if ('token' in identity) return { t: 'hello', v: signallingVersion, token: identity.token };
   const { country } = identity;
   return {

@@ -6,7 +6,10 @@ const fromServer = (message: unknown) => parseServerMessage(JSON.stringify(messa
 
 it.each([
   { t: 'hello', v: 29, token: 'abc' },
-  { t: 'hello', v: 29, guest: true, country: 'RO' },
+  { t: 'hello', v: 29, guest: true, country: 'RO', unseen: true },
+  { t: 'resume', token: 'ABC234.seat', unseen: true },
+  { t: 'seen', seen: false },
+  { t: 'join', code: 'ABC234', token: 'ABC234.seat' },
   { t: 'quick', region: 'Europe' },
   { t: 'create' },
   { t: 'create', arcade: { wind: true, bigBall: false, slowMo: false } },

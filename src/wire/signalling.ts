@@ -49,11 +49,12 @@ export interface MatchResult extends Pick<MatchReport, 'doubted'> {
 }
 
 export type ClientMessage =
-  | { t: 'hello'; v: number; token?: string; guest?: true; country?: string }
-  | { t: 'resume'; token: string }
+  | { t: 'hello'; v: number; token?: string; guest?: true; country?: string; unseen?: true }
+  | { t: 'resume'; token: string; unseen?: true }
+  | { t: 'seen'; seen: boolean } // whether the player looks at the page, each time that it changes
   | { t: 'quick'; region: string | null }
   | { t: 'create'; arcade?: ArcadeFlags }
-  | { t: 'join'; code: string }
+  | { t: 'join'; code: string; token?: string } // of the seat that a guest had there
   | { t: 'rematch-join'; ticket: string }
   | { t: 'signal'; data: PeerSignal }
   | ({ t: 'report' } & MatchReport)
@@ -92,11 +93,13 @@ export interface QueueNews {
   searching: number;
   estimateMs: number | null;
   signedInSearching?: number; // told to guests
+  calling?: true; // an opponent who looks elsewhere
 }
 
 /** Why a match ended without a winner. */
 const cancelReasons = [
   'left', // a player, before the first serve
+  'absent', // a player didn't come to the match
   'unlinked', // the two devices didn't reach each other
   'idle', // nobody had played for a while when somebody left
   'closed', // by an operator
@@ -113,8 +116,15 @@ export interface PauseTerms {
   tick: number;
 }
 
+/** What a player has told of the match, for a page that knows nothing of it. */
+export interface PlayedSoFar {
+  points: PointsBySide;
+  hits: number;
+}
+
 export interface ResumedTerms extends MatchTerms {
   paused?: PauseTerms; // by a pause that is still on
+  soFar?: PlayedSoFar; // once it has begun
 }
 
 /** Why a player lost who was connected. */
@@ -135,9 +145,10 @@ export type ServerMessage =
   | { t: 'welcome'; iceServers: IceServer[]; you: PlayerSummary | null }
   | { t: 'queued' }
   | ({ t: 'queue' } & QueueNews)
-  | { t: 'room'; code: string; token: string; side: Side }
+  | { t: 'room'; code: string; token: string; side: Side; known?: true } // the friend has been here
   | ({ t: 'paired'; token: string; code: string } & MatchTerms & { opponent: PlayerSummary })
   | ({ t: 'resumed' } & ResumedTerms)
+  | { t: 'call'; on: boolean } // somebody is here to play, once the player looks at the page
   | { t: 'signal'; data: PeerSignal }
   | { t: 'opponent-disconnected'; graceMs: number }
   | { t: 'opponent-reconnected' }
@@ -192,7 +203,7 @@ function parsePeerSignal(value: unknown): PeerSignal | null {
 
 const fromClient: ParserFor<ClientMessage> = {
   // Only the version decides whether the rest can be read, so a page of another version is told so.
-  hello: ({ v, token, guest, country }) => {
+  hello: ({ v, token, guest, country, unseen }) => {
     if (!isNumber(v)) return null;
     return {
       t: 'hello',
@@ -200,9 +211,12 @@ const fromClient: ParserFor<ClientMessage> = {
       ...(isSecret(token) && { token }),
       ...(guest === true && { guest }),
       ...(isText(country) && /^[A-Z]{2}$/.test(country) && { country }),
+      ...(unseen === true && { unseen }),
     };
   },
-  resume: ({ token }) => (isSecret(token) ? { t: 'resume', token } : null),
+  resume: ({ token, unseen }) =>
+    isSecret(token) ? { t: 'resume', token, ...(unseen === true && { unseen }) } : null,
+  seen: ({ seen }) => ({ t: 'seen', seen: seen !== false }),
   quick: ({ region }) => ({
     t: 'quick',
     region: isText(region) && /^[A-Za-z]{2,12}$/.test(region) ? region : null,
@@ -212,7 +226,8 @@ const fromClient: ParserFor<ClientMessage> = {
     const flags = parseArcadeFlags(arcade);
     return flags && { t: 'create', arcade: flags };
   },
-  join: ({ code }) => (isText(code) && code.length <= 16 ? { t: 'join', code } : null),
+  join: ({ code, token }) =>
+    isText(code) && code.length <= 16 ? { t: 'join', code, ...(isSecret(token) && { token }) } : null,
   'rematch-join': ({ ticket }) => (isSecret(ticket) ? { t: 'rematch-join', ticket } : null),
   signal: parseSignal,
   report({ score, route, rttMs, phase, hits, toServe, doubted }) {
@@ -251,7 +266,7 @@ const fromServer: ParserFor<ServerMessage> = {
     you: parsePlayerSummary(you),
   }),
   queued: () => ({ t: 'queued' }),
-  queue({ waitedMs, open, offerComputer, online, searching, estimateMs, signedInSearching }) {
+  queue({ waitedMs, open, offerComputer, online, searching, estimateMs, signedInSearching, calling }) {
     if (!isNumber(waitedMs)) return null;
     return {
       t: 'queue',
@@ -262,10 +277,13 @@ const fromServer: ParserFor<ServerMessage> = {
       searching: numberOr(0, searching),
       estimateMs: numberOr(null, estimateMs),
       ...(isNumber(signedInSearching) && { signedInSearching }),
+      ...(calling === true && { calling }),
     };
   },
-  room: ({ code, token, side }) =>
-    isText(code) && isText(token) && isSide(side) ? { t: 'room', code, token, side } : null,
+  room: ({ code, token, side, known }) =>
+    isText(code) && isText(token) && isSide(side)
+      ? { t: 'room', code, token, side, ...(known === true && { known }) }
+      : null,
   paired(message) {
     const terms = parseTerms(message);
     const { token, code } = message;
@@ -275,8 +293,10 @@ const fromServer: ParserFor<ServerMessage> = {
   resumed(message) {
     const terms = parseTerms(message);
     const paused = isRecord(message.paused) ? parsePause(message.paused) : null;
-    return terms && { t: 'resumed', ...terms, ...(paused && { paused }) };
+    const soFar = isRecord(message.soFar) ? parseSoFar(message.soFar) : null;
+    return terms && { t: 'resumed', ...terms, ...(paused && { paused }), ...(soFar && { soFar }) };
   },
+  call: ({ on }) => ({ t: 'call', on: on === true }),
   signal: parseSignal,
   'opponent-disconnected': ({ graceMs }) =>
     isNumber(graceMs) ? { t: 'opponent-disconnected', graceMs } : null,
@@ -331,6 +351,11 @@ function parseSignal({ data }: Envelope): { t: 'signal'; data: PeerSignal } | nu
 function parsePause({ side, left, ms, tick }: Record<string, unknown>): PauseTerms | null {
   if (!isSide(side) || !isNumber(ms) || !isNumber(tick)) return null;
   return { side, left: parsePausesLeft(left), ms, tick };
+}
+
+function parseSoFar({ points, hits }: Record<string, unknown>): PlayedSoFar | null {
+  const played = parsePoints(points);
+  return played && isCount(hits, maxReportedHits) ? { points: played, hits } : null;
 }
 
 function parseTerms(message: Envelope): MatchTerms | null {

@@ -22,7 +22,9 @@ class Line extends EventTarget {
     Line.last = this;
   }
   send(text: string): void {
-    this.sent.push(JSON.parse(text).t);
+    const { t } = JSON.parse(text);
+    this.sent.push(t);
+    if (t === 'seen') this.says({ t: 'call', on: false });
   }
   close(): void {
     this.isClosed = true;
@@ -113,7 +115,7 @@ beforeEach(() => {
     },
   );
   vi.stubGlobal('location', { href: 'http://localhost/' });
-  vi.stubGlobal('document', { hidden: false });
+  vi.stubGlobal('document', { hidden: false, hasFocus: () => true, title: 'Kestrova' });
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => stored.get(key) ?? null,
     setItem: (key: string, text: string) => stored.set(key, text),
@@ -220,11 +222,33 @@ it('goes back to its room when the friend has gone before it really began, and f
   expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'error', message: 'The room closed.' });
 });
 
-it('offers to wait on for a friend who is still away', () => {
-  const message = 'Your friend is still away.';
-  ask(join, room, { t: 'error', code: 'away', message });
-  const again = { ...join, guest: false };
-  expect(hooks.onLobby).toHaveBeenLastCalledWith({ s: 'error', code: 'away', message, again });
+it.each<[string, (match: OnlineMatch) => void]>([
+  ['nobody waits any more', () => Line.last.says({ t: 'call', on: false })],
+  ['the player looks', (match) => match.setHidden(false)],
+  ['the line breaks', () => Line.last.breaks()],
+  ['the player has left', (match) => match.dispose()],
+])('calls a player who looks elsewhere, until %s', (_, end) => {
+  const match = ask({ kind: 'create' }, { ...room, side: 0 });
+  match.setHidden(true);
+  Line.last.says({ t: 'call', on: true });
+  expect(document.title).toBe('Your friend is here!');
+  end(match);
+  expect(document.title).toBe('Kestrova');
+});
+
+it.each([
+  ['absent', true],
+  ['left', undefined], // the opponent pressed "Cancel"
+])('after an opponent who is %s the search goes on by itself: %s', (why, isAlone) => {
+  ask(join, paired, { t: 'opponent-left', aborted: true, why });
+  const state = hooks.onLobby.mock.lastCall?.[0];
+  expect(state?.s === 'cancelled' && state.isAlone).toBe(isAlone);
+});
+
+it('goes on where the server says, on a page that knows nothing of the match', () => {
+  const match = ask(join, room, { t: 'resumed', ...terms, soFar: { points: [7, 4], hits: 31 } });
+  expect([match.isAtStake, match.presenter?.tally.hits]).toEqual([true, 31]);
+  expect(loadRejoin()).toMatchObject({ points: [7, 4], hits: 31 });
 });
 
 it('can be taken up after a reload, also when the pairing itself was missed', () => {
@@ -395,20 +419,28 @@ it('takes no seat again in a match that the player has left', () => {
   expect(Line.last).toBe(line);
 });
 
-it('tells a server that restarts how the match ended, also when the player has left the result by then', () => {
-  const match = ask(join, paired);
-  Engine.last.says(countdown);
-  Line.last.breaks();
-  Engine.last.decides(1);
-  match.leave();
-  match.dispose();
-  vi.advanceTimersByTime(60_000);
-  Line.last.opens();
-  expect(Line.last.sent).toContain('result');
-  Line.last.says(recorded);
-  expect(hooks.onRating).toHaveBeenCalledOnce();
-  expect(Line.last.isClosed).toBe(true);
-});
+it.each([
+  ['before', () => Line.last.breaks(), () => Engine.last.decides(1)],
+  ['right after', () => Engine.last.decides(1), () => Line.last.breaks()],
+])(
+  'tells a server that restarts %s the last point how it ended, though the player has left by then',
+  (_, ...acts) => {
+    const match = ask(join, paired);
+    Engine.last.says(countdown);
+    for (const act of acts) {
+      act();
+      vi.advanceTimersByTime(2000);
+    }
+    match.leave();
+    match.dispose();
+    vi.advanceTimersByTime(10_000);
+    Line.last.opens();
+    expect([...new Set(Line.last.sent)]).toEqual(['resume', 'result', 'cancel']); // else the player gives up
+    Line.last.says(recorded);
+    expect(hooks.onRating).toHaveBeenCalledOnce();
+    expect(Line.last.isClosed).toBe(true);
+  },
+);
 
 it.each([
   [

@@ -81,7 +81,7 @@ export class OnlineMatch implements MatchSession {
   private readonly pauses: MatchPauses;
   private readonly rejoin: Rejoin;
   private readonly reports: MatchReports;
-  private readonly isResumed: boolean;
+  private isResumed: boolean; // and leaving forfeits it
   private play: PairedPlay | null = null;
 
   private ended = false;
@@ -102,6 +102,7 @@ export class OnlineMatch implements MatchSession {
       lobby: (state) => hooks.onLobby(state),
       heard: (message) => this.onMessage(message),
       back: () => this.status.serverBack(this.linkUp),
+      ring: () => place.stage[2].point(true),
     });
     this.pauses = new MatchPauses(this.seat, (view) => hooks.onPause(view));
     this.isResumed = intent.kind === 'resume';
@@ -268,6 +269,7 @@ export class OnlineMatch implements MatchSession {
     if (this.side === null) {
       const { record } = this.rejoin;
       this.seat.roomCode ||= record?.code ?? '';
+      this.isResumed ||= message.soFar !== undefined; // by the friend's link
       this.begin(message, message.opponent ?? record?.opponent ?? unknownOpponent, true);
       return;
     }
@@ -296,7 +298,8 @@ export class OnlineMatch implements MatchSession {
     this.side = side;
     this.opponent = opponent;
     seat.isPaired = true;
-    rejoin.begin({ token: seat.token, side, code: seat.roomCode, opponent, me, kind, arcade });
+    const match = { token: seat.token, side, code: seat.roomCode, opponent, me, kind, arcade };
+    rejoin.begin(match, message.soFar);
     this.tellPairing('connecting-peer');
 
     const { hits = 0, points = [0, 0] } = rejoin.record ?? {};
@@ -363,6 +366,7 @@ export class OnlineMatch implements MatchSession {
   }
 
   setHidden(isHidden: boolean): void {
+    this.seat.setHidden(isHidden);
     this.play?.setHidden(isHidden, this.seat.isConnected);
   }
 
@@ -443,7 +447,8 @@ export class OnlineMatch implements MatchSession {
     if (this.ended) return;
     this.stopPlay();
     this.link?.halt();
-    this.hooks.onLobby({ s: 'cancelled', message: cancelledText(why) });
+    const isAlone = why === 'absent';
+    this.hooks.onLobby({ s: 'cancelled', message: cancelledText(why), ...(isAlone && { isAlone }) });
   }
 
   /** The match that was to be taken up again is gone. */
@@ -457,6 +462,7 @@ export class OnlineMatch implements MatchSession {
   leave(): void {
     this.play?.presenter.tellEnd(); // a decided match counts, however soon its player turns away
     if (this.side === null || this.ended) {
+      this.reports.repeatResult(); // a server that has missed it would take the player for one who gives up
       this.seat.send({ t: 'cancel' });
       if (this.isResumed) this.rejoin.forget();
       return;

@@ -58,6 +58,7 @@ import { trackRoom } from './trackRoom';
 
 const boltsWindowMs = 30_000; // the server's clock may be behind
 const boltsRetryMs = 1500;
+const readMs = 4000; // why there is no match
 
 export interface RunParts {
   readonly account: ApiClient;
@@ -141,6 +142,11 @@ export class OnlineRun implements OnlineHooks {
     this.reportLobby(state);
     if (state.s === 'error') void this.showRefusal(state);
     else this.showLobby(state);
+    if (state.s === 'cancelled' && state.isAlone) setTimeout(() => this.searchAgain(), readMs);
+  }
+
+  private searchAgain(): void {
+    if (this.isActive && this.parts.court.moment === 'lobby') this.ways.requeue();
   }
 
   /** Together with what the account says of a ban by now, and the settings of maintenance. */

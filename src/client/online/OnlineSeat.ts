@@ -4,22 +4,24 @@
  * Until two players are paired it tells the lobby how it goes. What concerns the match it passes on.
  */
 
+import { guestSeatToken } from '#device/guestSeat';
 import { SignalingSocket, type SocketIdentity } from '#net/SignalingSocket';
 import { timeZoneRegion } from '#net/timeZoneRegion';
 import type { LobbyState, OnlineRequest } from '#ui/online/lobbyState';
 import type { ClientMessage, IceServer, ServerMessage } from '#wire/signalling';
 import { type HandOff, matchKindOf, type OnlineIntent } from './onlineIntent';
+import { PlayerCall } from './PlayerCall';
 import { roomClosedText } from './roomClosedText';
 
 interface SeatHooks {
   lobby(state: LobbyState): void;
   heard(message: ServerMessage): void;
   back(): void; // the server is in reach again
+  ring(): void; // for a player who looks elsewhere
 }
 
 const closeAfterMs = 300; // the last message gets through
 const settledMs = 120_000; // the opponent may be away, or the server out of reach, and has yet to hear the result
-const passing = new Set(['away', 'room-full']); // refusals after which another try may help
 const guestsRefused = "Guest play isn't available right now. Sign in to play online.";
 
 export class OnlineSeat {
@@ -32,12 +34,17 @@ export class OnlineSeat {
   private hasAsked = false; // the server knows what the player wants
   private isHandedOff = false;
   private wasPaired = false; // in the room that waits now
+  private readonly call: PlayerCall;
 
   constructor(
     private readonly intent: OnlineIntent,
     private readonly identity: SocketIdentity,
     private readonly hooks: SeatHooks,
-  ) {}
+  ) {
+    const kind = matchKindOf(intent);
+    const isRoom = kind === 'friend' || kind === 'casual';
+    this.call = new PlayerCall(isRoom ? 'Your friend is here!' : 'Opponent found!', () => hooks.ring());
+  }
 
   /** Opens the room again after a reload. */
   get token(): string {
@@ -61,13 +68,23 @@ export class OnlineSeat {
       return;
     }
     const socket = new SignalingSocket(this.identity);
+    socket.tellSeen(!document.hidden);
     if (intent.kind === 'resume') socket.token = intent.saved.token;
     this.listen(socket);
     this.tellConnecting();
   }
 
+  get isHeard(): boolean {
+    return this.socket?.isHeard === true;
+  }
+
   send(message: ClientMessage): void {
     this.socket?.send(message);
+  }
+
+  setHidden(isHidden: boolean): void {
+    this.socket?.tellSeen(!isHidden);
+    if (!isHidden) this.call.answered();
   }
 
   private listen(socket: SignalingSocket): void {
@@ -75,6 +92,7 @@ export class OnlineSeat {
     socket.onMessage = (message) => this.hear(message);
     socket.onStatus = (isConnected) => {
       this.isConnected = isConnected;
+      this.call.end(); // the server calls again
       if (isConnected) {
         this.hooks.back();
       } else if (!this.isPaired) {
@@ -105,15 +123,20 @@ export class OnlineSeat {
         break;
       case 'room':
         this.keep(message);
-        this.wasPaired ||= isPaired || this.intent.kind === 'resume';
+        this.wasPaired ||= isPaired || this.intent.kind === 'resume' || message.known === true;
         this.isPaired = false; // the match is off, and the room waits for the next
         hooks.heard(message);
         if (message.side === 1) hooks.lobby({ s: 'joined' });
         else hooks.lobby({ s: 'waiting', code: message.code, isAgain: this.wasPaired });
         break;
       case 'paired':
+        if (!document.hasFocus()) hooks.ring(); // the chat may stand beside the game
         this.keep(message);
         hooks.heard(message);
+        break;
+      case 'call':
+        if (message.on) this.call.begin();
+        else this.call.end();
         break;
       case 'room-closed':
         if (isPaired) hooks.heard(message);
@@ -142,12 +165,17 @@ export class OnlineSeat {
         this.send({ t: 'create', ...(intent.arcade && { arcade: intent.arcade }) });
         break;
       case 'join':
-        this.send({ t: 'join', code: intent.code });
+        this.join(intent.code);
         break;
       case 'rematch':
         this.send({ t: 'rematch-join', ticket: intent.ticket });
         break;
     }
+  }
+
+  private join(code: string): void {
+    const token = 'guest' in this.identity ? guestSeatToken(code) : null;
+    this.send({ t: 'join', code, ...(token && { token }) });
   }
 
   /** The server said no, and no match comes of it. */
@@ -156,7 +184,7 @@ export class OnlineSeat {
     this.giveUp({
       code,
       message: isNoGuest ? guestsRefused : message,
-      ...(passing.has(code) && { again: this.joinAgain() }),
+      ...(code === 'room-full' && { again: this.joinAgain() }), // who sits there may leave
     });
   }
 
@@ -174,6 +202,7 @@ export class OnlineSeat {
   /** The next match in this room goes on with the same socket. */
   handOff(): Pick<HandOff, 'signaling' | 'ice'> | null {
     const { socket: signaling, ice } = this;
+    this.call.end();
     if (!signaling) return null;
     this.isHandedOff = true;
     return { signaling, ice };
@@ -185,6 +214,7 @@ export class OnlineSeat {
    */
   hangUp(due: 'nothing' | 'result' | 'leaving' = 'nothing', missed?: () => void): void {
     const { socket } = this;
+    this.call.end();
     if (!socket || this.isHandedOff) return;
     const isDue = due !== 'nothing';
     const patience = setTimeout(

@@ -1,14 +1,17 @@
+import { forgetGuestSeat, saveGuestSeat } from '#device/guestSeat';
 import { isNative } from '#device/platform';
 import { type RejoinRecord, saveRejoin } from '#device/rejoinStore';
+import type { PlayedSoFar } from '#wire/signalling';
 
 /** Keeps what it takes to come back to the match after a reload, for as long as there is one. */
 export class Rejoin {
   constructor(public record: Readonly<RejoinRecord> | null) {}
 
-  /** A match taken up again goes on with what is known of it. */
-  begin(match: Readonly<Omit<RejoinRecord, 'hits' | 'points'>>): void {
-    const { hits, points } = this.record ?? { hits: 0, points: [0, 0] };
-    this.keep({ ...match, hits, points });
+  /** A match taken up again goes on with what is known of it: to this page, else to the server. */
+  begin(match: Readonly<Omit<RejoinRecord, 'hits' | 'points'>>, soFar?: Readonly<PlayedSoFar>): void {
+    const { hits, points } = this.record ?? soFar ?? { hits: 0, points: [0, 0] };
+    this.keep({ ...match, hits, points: [...points] });
+    if (match.me.guest && match.kind === 'casual') saveGuestSeat(match);
   }
 
   private keep(record: Readonly<RejoinRecord> | null): void {
@@ -17,6 +20,7 @@ export class Rejoin {
   }
 
   forget(): void {
+    if (this.record) forgetGuestSeat(this.record);
     this.keep(null);
   }
 

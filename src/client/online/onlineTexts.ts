@@ -36,6 +36,7 @@ export function endText({ reason, won, cause }: OnlineResult, ban?: PlayerBan | 
 
 const cancelledTexts: Readonly<Record<CancelReason, string>> = {
   left: 'Your opponent left before the match started. Nothing was counted: no rating, no XP.',
+  absent: "The match didn't begin, as one of you was away. Nothing was counted, and the search goes on.",
   unlinked: "The connection didn't come about, so the match was cancelled. Nothing was counted.",
   idle: 'Nobody had played for a while, so the match ended without a winner. Nothing was counted.',
   closed: 'The match was closed. Nothing was counted: no rating, no XP.',

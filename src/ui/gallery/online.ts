@@ -149,6 +149,7 @@ const ban = { kind: 'online', endsAt: null, reason: 'spam in names' };
 const scenes: Readonly<Record<string, Scene>> = {
   connecting: { me: {}, open: lobby({ s: 'connecting', resumed: false }) },
   searching: { me: {}, open: () => lobby({ s: 'searching', status: status() })() },
+  calling: { me: {}, open: () => lobby({ s: 'searching', status: status({ calling: true }) })() },
   widened: {
     me: {},
     open: () => lobby({ s: 'searching', status: status(late) })(),
@@ -181,17 +182,6 @@ const scenes: Readonly<Record<string, Scene>> = {
   'waiting-arcade': { me: {}, open: lobby({ s: 'waiting', code: 'WKM234' }, 'friend', true) },
   'waiting-again': { me: {}, open: lobby({ s: 'waiting', code: 'WKM234', isAgain: true }, 'friend') },
   joined: { me: {}, open: lobby({ s: 'joined' }, 'friend') },
-  away: {
-    open: lobby(
-      {
-        s: 'error',
-        code: 'away',
-        message: 'Your friend is still away. The link stays good: keep waiting, or come back later.',
-        again: { kind: 'join', code: 'WKM234', guest: true },
-      },
-      'casual',
-    ),
-  },
   taken: {
     me: {},
     open: lobby(
@@ -219,6 +209,13 @@ const scenes: Readonly<Record<string, Scene>> = {
     open: lobby({
       s: 'cancelled',
       message: 'Your opponent left before the match started. Nothing was counted: no rating, no XP.',
+    }),
+  },
+  absent: {
+    me: {},
+    open: lobby({
+      s: 'cancelled',
+      message: "The match didn't begin, as one of you was away. Nothing was counted, and the search goes on.",
     }),
   },
   error: {

@@ -118,6 +118,7 @@ export class ResultScreen {
     button.disabled = !offered;
     button.classList.toggle('btn-primary', offered);
     button.classList.toggle('pulse', offered);
+    if (offered) this.roomLine.hidden = true; // the friend is back
   }
 
   expireRematch(): void {

@@ -16,6 +16,7 @@ import { estimateOf, formatClock, guestOffer, playersOnline } from './searchText
 import { openCourt } from './seat';
 
 const clockSlackMs = 1000; // the clock doesn't jump for less
+const calling = 'Calling an opponent to the table…'; // who is in another window
 
 interface Figure {
   readonly element: HTMLElement;
@@ -101,7 +102,7 @@ export class SearchBody {
 
   private tellGuest(status: QueueStatus | null): void {
     const signedIn = status?.signedInSearching ?? 0;
-    write(this.call, 'Looking for another guest…');
+    write(this.call, status?.calling ? calling : 'Looking for another guest…');
     const others = Math.max(0, (status?.searching ?? 0) - 1);
     write(this.players.value, String(others));
     this.players.element.hidden = others === 0; // as the offer says
@@ -113,7 +114,8 @@ export class SearchBody {
   private tellRanked(status: QueueStatus | null): void {
     const players = playersOnline(status);
     const isOpen = status?.open === true;
-    write(this.call, isOpen ? 'Searching all players now…' : 'Looking for an opponent near your level…');
+    const search = isOpen ? 'Searching all players now…' : 'Looking for an opponent near your level…';
+    write(this.call, status?.calling ? calling : search);
     write(this.players.value, players ?? '');
     write(this.offerText, 'Still nobody free. Play the computer instead? Starting a game ends the search.');
     this.players.element.hidden = players === null;

@@ -229,10 +229,8 @@ function buttons(online: OnlineScreens, state: LobbyState, kind: MatchKind): rea
   }
 }
 
-function againButton(online: OnlineScreens, { again, code }: State<'error'>): HTMLButtonElement | null {
-  if (!again) return null;
-  const label = code === 'away' ? 'Keep waiting' : 'Try again';
-  return mainButton(label, () => online.play(again, 'friend'), 'lobby-again');
+function againButton(online: OnlineScreens, { again }: State<'error'>): HTMLButtonElement | null {
+  return again ? mainButton('Try again', () => online.play(again, 'friend'), 'lobby-again') : null;
 }
 
 function friendButton(online: OnlineScreens): HTMLButtonElement {

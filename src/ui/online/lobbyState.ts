@@ -29,7 +29,7 @@ export type LobbyState =
   | { readonly s: 'joined' } // a room whose maker is away for a moment
   | ({ readonly s: 'connecting-peer' } & Pair)
   | ({ readonly s: 'connect-failed' } & Pair)
-  | { readonly s: 'cancelled'; readonly message: string }
+  | { readonly s: 'cancelled'; readonly message: string; readonly isAlone?: boolean } // and searches on
   | {
       readonly s: 'error';
       readonly message: string;
