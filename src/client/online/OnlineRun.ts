@@ -36,6 +36,7 @@ import type { RollView } from '#ui/online/rollView';
 import type { PlayerSummary, RatingUpdate } from '#wire/account';
 import { rematchOfferMs } from '#wire/rooms';
 import { earnedSince } from '#wire/store';
+import { ClosedNetwork } from './ClosedNetwork';
 import { mergeRolledLooks, playedWithLooks, rollRows } from './lookRoll';
 import { loadThumbnails, lookThumbnail } from './lookThumbnails';
 import { type OnlineHooks, OnlineMatch, type OnlineOptions } from './OnlineMatch';
@@ -101,6 +102,10 @@ export class OnlineRun implements OnlineHooks {
   private searchSince: number | null = null; // monotonic ms
   private readonly told = new Set<string>(); // what is reported once a match
   private rematch: RematchNews | null = null; // may come before the result shows
+  private readonly closedNetwork = new ClosedNetwork(
+    () => this.isActive && !this.match.seat.isHeard,
+    () => this.siteAnswers(),
+  );
 
   constructor(
     private readonly options: OnlineOptions,
@@ -140,6 +145,13 @@ export class OnlineRun implements OnlineHooks {
 
   onLobby(state: LobbyState): void {
     this.reportLobby(state);
+    if (state.s === 'connecting') {
+      const show = () => this.showLobby({ ...state, isBlocked: this.closedNetwork.isFound });
+      this.closedNetwork.lookFor(show);
+      show();
+      return;
+    }
+    this.closedNetwork.forget();
     if (state.s === 'error') void this.showRefusal(state);
     else this.showLobby(state);
     if (state.s === 'cancelled' && state.isAlone) setTimeout(() => this.searchAgain(), readMs);
@@ -147,6 +159,12 @@ export class OnlineRun implements OnlineHooks {
 
   private searchAgain(): void {
     if (this.isActive && this.parts.court.moment === 'lobby') this.ways.requeue();
+  }
+
+  private async siteAnswers(): Promise<boolean> {
+    const { service } = this.parts;
+    await service.refresh();
+    return !service.isUnreachable;
   }
 
   /** Together with what the account says of a ban by now, and the settings of maintenance. */

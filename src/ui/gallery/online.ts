@@ -148,6 +148,7 @@ const ban = { kind: 'online', endsAt: null, reason: 'spam in names' };
 
 const scenes: Readonly<Record<string, Scene>> = {
   connecting: { me: {}, open: lobby({ s: 'connecting', resumed: false }) },
+  'connecting-blocked': { me: {}, open: lobby({ s: 'connecting', resumed: false, isBlocked: true }) },
   searching: { me: {}, open: () => lobby({ s: 'searching', status: status() })() },
   calling: { me: {}, open: () => lobby({ s: 'searching', status: status({ calling: true }) })() },
   widened: {

@@ -48,13 +48,10 @@ function body(
 ): readonly Child[] {
   switch (state.s) {
     case 'connecting':
-      if (state.resumed) return rejoining();
       return [
-        openSeat(
-          navigator.onLine
-            ? 'Connecting to server…'
-            : 'No connection. This goes on when you are back online.',
-        ),
+        ...(state.resumed ? rejoining() : [openSeat(callingText())]),
+        state.isBlocked &&
+          softLine('Your network seems to block online play. Try another one, such as mobile data.'),
       ];
     case 'searching':
       return [];
@@ -87,6 +84,9 @@ function body(
       ];
   }
 }
+
+const callingText = (): string =>
+  navigator.onLine ? 'Connecting to server…' : 'No connection. This goes on when you are back online.';
 
 /** A ban reads as it does in the menus, with its end in the player's own time. */
 function banText(online: OnlineScreens, { code }: State<'error'>): string | null {

@@ -23,7 +23,7 @@ interface Pair {
 }
 
 export type LobbyState =
-  | { readonly s: 'connecting'; readonly resumed: boolean }
+  | { readonly s: 'connecting'; readonly resumed: boolean; readonly isBlocked?: boolean } // the site itself answers
   | { readonly s: 'searching'; readonly status: QueueStatus | null }
   | { readonly s: 'waiting'; readonly code: string; readonly isAgain?: boolean } // for a friend, who was here before
   | { readonly s: 'joined' } // a room whose maker is away for a moment
