@@ -6,6 +6,20 @@ interface Release {
 /** What changed for the players, newest first. */
 export const whatsNew: readonly Release[] = [
   {
+    date: '2027-01-03',
+    items: [
+      'A friend’s match waits until you both look at the game.',
+      'Waiting in another tab? A sound and the tab’s title call you to the table.',
+      'You closed the page in a friend’s match? Open the link again and play on.',
+      'After a break, play your friend again without a new link.',
+      'Signed out in the middle of a match? Its XP comes once you sign in again.',
+      'You stay signed in, even if your browser clears what the game has stored.',
+      'Laptops with a touch screen: mouse and fingers lead the paddle in turn.',
+      'A family can sign in by one email, each with their own password.',
+      'Your network blocks online play? The game says so.',
+    ],
+  },
+  {
     date: '2027-01-02',
     items: [
       'Forgot your password? The mail also comes to an email that you never confirmed.',
