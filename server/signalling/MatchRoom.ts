@@ -448,7 +448,7 @@ export class MatchRoom implements Room {
   /** The seat's player doesn't come back. */
   private giveUp(seat: Seat): void {
     if (this.isOpen) this.host.waitAgain(this);
-    else if (this.match.startedAt === null) this.cancel('absent');
+    else if (this.match.startedAt === null) this.cancel(this.terms.waitMs === null ? 'left' : 'absent');
     else this.forfeit(seat, 'gone');
   }
 

@@ -691,6 +691,9 @@ describe('a rematch', () => {
     for (const player of [anna, carl, ben]) player.say({ t: 'rematch-join', ticket });
     expect(carl.last('error').code).toBe('rematch-expired');
     expect(anna.last('paired')).toMatchObject({ kind: 'ranked', opponent: { name: 'Ben', rating: 1234 } });
+    ben.look(false);
+    await pass(second);
+    expect(anna.last('opponent-left')).toMatchObject({ why: 'left' }); // she wanted Ben, and no search for others
   });
 
   it('begins once both look at the game, and calls whoever looks elsewhere', async () => {

@@ -99,7 +99,7 @@ export interface QueueNews {
 /** Why a match ended without a winner. */
 const cancelReasons = [
   'left', // a player, before the first serve
-  'absent', // a player didn't come to the match
+  'absent', // a player who was found in the search didn't come: it goes on
   'unlinked', // the two devices didn't reach each other
   'idle', // nobody had played for a while when somebody left
   'closed', // by an operator
