@@ -28,7 +28,8 @@ interface Found {
 
 interface KeptFile {
   readonly changedAt: number;
-  readonly bytes: Buffer;
+  readonly size: number;
+  readonly bytes: Promise<Buffer>; // a crowd waits for one reading
 }
 
 export class BuiltFiles {
@@ -51,8 +52,8 @@ export class BuiltFiles {
     }
     const { file, encoding } = found;
     const vary = [reply.getHeader('vary') ?? [], 'accept-encoding'].flat().join(', ');
-    reply.code(file.statusCode).headers({ ...file.headers, vary, ...this.headersOf(name, url) });
-    if (encoding) reply.headers({ 'content-encoding': encoding, 'content-type': typeOf(name) });
+    const dense = encoding && { 'content-encoding': encoding, 'content-type': typeOf(name) };
+    reply.code(file.statusCode).headers({ ...file.headers, vary, ...dense, ...this.headersOf(name, url) });
     const isWhole = !isPart && raw.method === 'GET' && file.statusCode === 200;
     return reply.send(isWhole ? await this.read(file.metadata) : file.stream);
   }
@@ -69,12 +70,13 @@ export class BuiltFiles {
     return null;
   }
 
-  private async read({ path, stat: { mtimeMs, size } }: FileSendResult['metadata']): Promise<Buffer> {
+  private read({ path, stat: { mtimeMs, size } }: FileSendResult['metadata']): Promise<Buffer> {
     const kept = this.kept.get(path);
-    if (kept?.changedAt === mtimeMs && kept.bytes.length === size) return kept.bytes;
+    if (kept?.changedAt === mtimeMs && kept.size === size) return kept.bytes;
     if (kept) this.kept.clear(); // a new build has other names for most
-    const bytes = await readFile(path);
-    this.kept.set(path, { changedAt: mtimeMs, bytes });
+    const bytes = readFile(path);
+    this.kept.set(path, { changedAt: mtimeMs, size, bytes });
+    bytes.catch(() => this.kept.delete(path)); // the next request tries again
     return bytes;
   }
 }
