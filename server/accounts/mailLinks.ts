@@ -36,7 +36,7 @@ export function requireMail(settings: ServerSettings): void {
 }
 
 /** Links that are on their way or have arrived, as far as the mail server says. */
-export const sentLinks = (db: Queries) =>
+const sentLinks = (db: Queries) =>
   db.selectFrom('mailTokens').where(({ exists, not, selectFrom }) => {
     const failed = selectFrom('mails')
       .whereRef('mails.accountId', '=', 'mailTokens.accountId')
@@ -45,6 +45,23 @@ export const sentLinks = (db: Queries) =>
       .where('status', '=', 'failed');
     return not(exists(failed.select('mails.id')));
   });
+
+/** Whether one that confirms the address can still be opened. */
+export async function isLinkOut(
+  db: Queries,
+  accountId: string,
+  email: string,
+  now: number,
+): Promise<boolean> {
+  const link = await sentLinks(db)
+    .where('accountId', '=', accountId)
+    .where('kind', '=', 'confirm')
+    .where('email', '=', email)
+    .where('expiresAt', '>', now)
+    .select('tokenHash')
+    .executeTakeFirst();
+  return link !== undefined;
+}
 
 /** Makes the link, and the mail with it: to be sent once the transaction is over. Refuses to send too many. */
 export async function writeLink(

@@ -9,7 +9,7 @@ import { sendsMail } from '../mail/sendsMail';
 import type { Services } from '../services';
 import { utcDay } from '../utcDay';
 import { heaviestBan } from './bans';
-import { sentLinks } from './mailLinks';
+import { isLinkOut } from './mailLinks';
 import { nextRenameAt } from './names';
 
 /** The account as its own player reads it: every answer that carries `user` comes from here. */
@@ -20,7 +20,7 @@ export async function readUser(
 ): Promise<AccountUser> {
   const now = services.world.now();
   // One statement: it is asked after nearly everything that a player does.
-  const { owned, providers, unread, links, banKind, banReason, banEndsAt, ...account } = await db
+  const { owned, providers, unread, banKind, banReason, banEndsAt, ...account } = await db
     .selectFrom('accounts')
     .leftJoin(heaviestBan(db, accountId, now).as('ban'), (join) => join.onTrue())
     .where('accounts.id', '=', accountId)
@@ -43,15 +43,9 @@ export async function readUser(
         .where('seenAt', 'is', null)
         .select((message) => message.fn.countAll<number>().as('count'))
         .as('unread'),
-      sentLinks(db)
-        .where('accountId', '=', accountId)
-        .where('kind', '=', 'confirm')
-        .where('mailTokens.email', '=', row.ref('accounts.pendingEmail'))
-        .where('expiresAt', '>', now)
-        .select((link) => link.fn.countAll<number>().as('count'))
-        .as('links'),
     ])
     .executeTakeFirstOrThrow();
+  const { pendingEmail } = account;
   const isToday = account.xpDay === utcDay(now);
   const isOperator = account.role !== 'player';
 
@@ -77,7 +71,7 @@ export async function readUser(
     looks: { owned: listed(owned), equipped: readEquipped(account) },
     loadout: { rubber: parseRubber(account.rubber) ?? 'inverted' },
     ...emailStanding(account, sendsMail(services.settings)),
-    linkSent: (links ?? 0) > 0,
+    linkSent: pendingEmail !== null && (await isLinkOut(db, accountId, pendingEmail, now)),
     newsOptIn: account.newsOptIn === 1,
     hasPassword: account.passwordHash !== null,
     identities: listed(providers).map((provider) => ({ provider })),
